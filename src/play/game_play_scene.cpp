@@ -304,7 +304,7 @@ void GamePlayScene::removeResultLayer() {
 bool GamePlayScene::isResultShown() const { return runningGame_ && runningGame_->sceneState.resultLayer; }
 
 bool GamePlayScene::isResultPresented() const {
-    return isResultShown() && !runningGame_->sceneState.resultLayer->isTreasurePending();
+    return isResultShown() && runningGame_->sceneState.resultLayer->isPresented();
 }
 
 void GamePlayScene::updateChips() {

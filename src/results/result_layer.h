@@ -23,7 +23,8 @@ public:
     // Call this once, after the layer has been added to the scene. `result` is needed only during the call.
     void setResultList(const YarvelGameResult& result);
     void updateChips();
-    bool isTreasurePending() const { return isTreasurePending_; }  // until the treasure chest has disappeared
+    // Returns whether the ranking is shown, and the treasure chest has disappeared.
+    bool isPresented() const { return topBar_ && !isTreasurePending_; }
 
     // These functions do nothing, because the replay bar has no buttons for achievements, the leaderboard and sharing.
     void deselectMenuItems(int /*tag*/, bool /*pressed*/) {}

@@ -20,8 +20,8 @@ protected:
         world.pressBack();  // closes the question for the guest's name
     }
 
-    void playUntil(const char* gameType, const char* expectedText) {
-        world.game().seatManager().joinPublicTable(gameType, "");
+    void playUntil(const char* gameType, const char* expectedText, const char* code = "") {
+        world.game().seatManager().joinPublicTable(gameType, code);
         std::string answered;
         const auto answerCurrentQuestion = [&] {
             const auto question = world.gameServer().currentQuestion();
@@ -68,6 +68,27 @@ TEST_F(GameEnd, LevelMessageAppearsAfterTheTreasureChest) {
     EXPECT_TRUE(world.waitFor(message, 2));
     world.run(0.5f);
     world.savePicture("game-new-level");
+}
+
+TEST_F(GameEnd, LevelMessageAppearsInTheLobbyIfTheResultScreenCannotShowIt) {
+    const char* const message = "Congratulations, you have levelled up to Level 50";
+    const struct {
+        const char *gameType, *code, *lastText;
+    } cases[] = {
+        {"tournament", "open", "ACHIEVEMENT UNLOCKED"},  // A web page shows the result.
+        {"relearning", "", "KNOWLEDGE METER"},
+        {"public", "", "GAME STATS"},  // The player leaves shortly before the treasure chest disappears.
+    };
+    for (const auto& [gameType, code, lastText] : cases) {
+        SCOPED_TRACE(gameType);
+        playUntil(gameType, lastText, code);
+        world.gameServer().push("yarvel:iq:updatemoney", "<level>50</level>");
+        EXPECT_FALSE(world.waitFor(message, 3.9f));
+        world.pressBack();
+        EXPECT_TRUE(world.waitFor(message, 10));
+        EXPECT_TRUE(world.game().screen().runningLobby());
+        world.run(4);
+    }
 }
 
 TEST_F(GameEnd, AutoReplayStartsTheNextGameAtTheSameTable) {
