@@ -188,6 +188,17 @@ protected:
         });
         return requests;
     }
+    // Ends the login while the player is at a party. In the next login, the server names no table, because it names
+    // only running games. So the game has to ask the table itself. Returns the requests to this table.
+    std::shared_ptr<Requests> loginAgainWithUnnamedTable() {
+        pushTableInfo("party");
+        acceptRequests("game:iq:activetable");
+        const auto rejoin = holdRequests("game:iq:joinactivetable");
+        gameServer().disconnect();
+        EXPECT_TRUE(world.runUntil([&] { return !rejoin->empty(); }, 20));
+        connection = &world.xmppServer().waitForLogin();
+        return rejoin;
+    }
     void acceptSeatRequest(const practice::Element& request, const std::string& table) {
         connection->answer(request, query("yarvel:iq:jointable"), table);
         world.processUntilIdle();
@@ -370,14 +381,9 @@ TEST_F(SeatManager, ReturnsToAnUnknownTableWhenItStartsTheGame) {
     EXPECT_EQ(rejoin->at(0).attribute("to"), kTable);
 }
 
-// The game has asked this table after a login. The table did not reply, so the lobby is open.
+// The table does not reply after a login, so the lobby opens.
 TEST_F(SeatManager, ReturnsToASilentTableWhenItStartsTheGame) {
-    pushTableInfo("party");
-    acceptRequests("game:iq:activetable");
-    const auto rejoin = holdRequests("game:iq:joinactivetable");
-    gameServer().disconnect();
-    ASSERT_TRUE(world.runUntil([&] { return !rejoin->empty(); }, 20));
-    connection = &world.xmppServer().waitForLogin();
+    const auto rejoin = loginAgainWithUnnamedTable();
     ASSERT_TRUE(world.runUntil([this] { return !game().table().currentGame(); }, 6));
     pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"));
     EXPECT_EQ(rejoin->size(), 2u);
@@ -960,16 +966,10 @@ TEST_F(SeatManager, LeavesTheRequestedTableAfterAGoogleLogin) {
     EXPECT_TRUE(world.runUntil([&] { return !leave->empty(); }, 20));
 }
 
-// The server names only running games, so the game has to ask the table itself.
 TEST_F(SeatManager, OpensTheLobbyWhenAnUnnamedTableDoesNotTakeThePlayerBack) {
     for (const bool isReturnConfirmed : {false, true}) {
         SCOPED_TRACE(isReturnConfirmed ? "no description" : "no reply");
-        pushTableInfo("party");
-        acceptRequests("game:iq:activetable");
-        const auto rejoin = holdRequests("game:iq:joinactivetable");
-        gameServer().disconnect();
-        ASSERT_TRUE(world.runUntil([&] { return !rejoin->empty(); }, 20));
-        connection = &world.xmppServer().waitForLogin();
+        const auto rejoin = loginAgainWithUnnamedTable();
         if (isReturnConfirmed) connection->answer(rejoin->at(0), query("game:iq:joinactivetable"), kTable);
         EXPECT_TRUE(world.runUntil([this] { return !game().table().currentGame(); }, isReturnConfirmed ? 12 : 6));
         EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);

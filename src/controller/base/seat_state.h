@@ -67,8 +67,8 @@ struct SeatState {
     bool mayHaveSeatAt(const std::string& otherTableId) const;
     // Returns whether the screen may switch to this table. Returns false for every table while the player is leaving a
     // seat, or waits until the server grants a requested seat. After the seat is granted, returns true only for its
-    // table, if the server has named that table. Also returns false for `replacedTableId`
-    // while the player has a seat at another table.
+    // table, if the server has named that table. Also returns false for `replacedTableId` while the player has a seat
+    // at another table.
     bool canShowTable(const std::string& otherTableId) const;
 };
 
