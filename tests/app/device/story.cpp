@@ -169,11 +169,16 @@ AssertionResult Story::play() {
 
     // The lobby updates the coins. The next purchase and the next game must be possible.
     if (const auto home = player_.returnToLobby(); !home) return home;
+    const bool mayReturnToTable = !world_.gameServer().playerInfo().table.empty();
     checker_.allowLeave();
     routine_.playFor(8);
     if (!checker_.hasNoError()) return checker_.result();
     if (!canBuyAgain())
         return AssertionFailure() << "the store does not sell the same product again" << player_.describeSituation();
+    // A table that rejected the player's return at first may have let them in since. The Play button is then hidden.
+    if (mayReturnToTable && !player_.isAtGameSelection()) {
+        if (const auto home = player_.returnToLobby(); !home) return home;
+    }
     tapPlay();
     if (!player_.waitUntil([this] { return player_.isAtAssignedTable(); }, 10))
         return AssertionFailure() << "rule 3: the Play button leads to no table" << player_.describeSituation();
