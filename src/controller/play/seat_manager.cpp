@@ -233,7 +233,11 @@ void SeatManager::onTableJoined(const std::string& tableId) {
 // description, because the notice would cover the bidding.
 void SeatManager::onGameStarted(const std::string& tableId) {
     if (!table_.isCurrentTable(tableId)) checkForSeatAt(tableId);
-    if (!seatState_.hasSeatAt(tableId)) return recheckSeat();  // The server may have moved the player to this table.
+    if (!seatState_.hasSeatAt(tableId)) {
+        // The server may have moved the player back to this table, and the game may have ignored its description.
+        if (isSameBareJid(seatState_.replacedTableId, tableId)) recheckSeat();
+        return;
+    }
     seatState_.replacedTableId.clear();
     if (!isDescriptionAwaited() || seatState_.requestedSeat || !table_.isCurrentTable(tableId)) return;
     seatState_.isSeatConfirmed = true;
