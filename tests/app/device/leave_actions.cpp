@@ -23,13 +23,16 @@ constexpr float kLongestGame = 90;
 void LeaveActions::leave() {
     const LobbyScreen* lobby = world_.game().screen().runningLobby();
     const bool isCovered = !world_.game().panels().getOpenLayers().empty() || WebViewLayer::current();
-    const bool isGameOpening = lobby && world_.game().screen().isCloudsAnimating();
+    const auto isGameOpening = [this] {
+        return world_.game().screen().runningLobby() && world_.game().screen().isCloudsAnimating();
+    };
     const bool isOnTheWay = lobby && lobby->isGameSeletionMenu();
-    if (!checker_.hasNoError() || isCovered || isGameOpening || isOnTheWay || !player_.isAtAssignedTable()) return;
+    if (!checker_.hasNoError() || isCovered || isGameOpening() || isOnTheWay || !player_.isAtAssignedTable()) return;
     checker_.allowLeave();  // The back key may leave the table without a question.
     const char* button = openLeaveQuestion();
     world_.waitUntilTapsAreAccepted();
     if (player_.isResultShown() && !world_.shows(button)) return;  // The result has closed the question.
+    if (isGameOpening()) return;                                   // The clouds cover the question.
     checker_.expectFinalLeave();
     player_.tap(button);
 }
