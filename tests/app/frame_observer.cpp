@@ -24,19 +24,23 @@ const engine::Node* nodeOf(const OpenItem& item) { return item.node.get(); }
 // the text.
 std::string textBeforeButtons(const OpenItem& question) { return question.text.substr(0, question.text.find("  ")); }
 
-template <class T>
-const T* findAncestor(const engine::Node* node) {
-    for (; node; node = node->parent()) {
-        if (const auto* found = engine::as<const T>(node)) return found;
-    }
-    return nullptr;
-}
-
 // Returns whether this text is visible. Does not count a panel that is sliding out, because it is already closed.
 bool isOpen(const std::string& visibleText) {
-    const engine::Node* node = on_screen::find(visibleText);
-    const auto* panel = findAncestor<Panel>(node);
-    return panel ? panel->isOpen() : node != nullptr;
+    const engine::Node* text = on_screen::find(visibleText);
+    for (const engine::Node* node = text; node; node = node->parent()) {
+        if (const auto* panel = engine::as<const Panel>(node)) return panel->isOpen();
+    }
+    return text != nullptr;
+}
+
+// Finds the banner with this text, even if it has not slid in yet.
+const IncomingNotificationView* findBanner(const std::string& text) {
+    if (!engine::mainLayer()) return nullptr;
+    for (const auto& child : engine::mainLayer()->directChildren()) {
+        const auto* view = engine::as<IncomingNotificationView>(child);
+        if (view && view->banner().text.find(text) != text.npos) return view;
+    }
+    return nullptr;
 }
 
 }  // namespace
@@ -148,10 +152,9 @@ void FrameObserver::removeClosedNotices() {
 void FrameObserver::updateShownNotices(double seconds) {
     for (UnreadNotice& news : unreadNotices_) {
         if (news.isShown) news.shownSeconds += seconds;
-        const engine::Node* sign = on_screen::find(news.visibleText);
-        news.isShown = sign != nullptr;
-        if (!sign) continue;
-        const auto* banner = findAncestor<IncomingNotificationView>(sign);
+        news.isShown = on_screen::find(news.visibleText) != nullptr;
+        const auto* banner = findBanner(news.visibleText);
+        if (!banner && !news.isShown) continue;
         news.isBanner = banner != nullptr;
         news.scene = banner && !banner->banner().persist ? engine::mainLayer() : nullptr;
     }
