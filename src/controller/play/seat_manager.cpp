@@ -233,11 +233,10 @@ void SeatManager::onTableJoined(const std::string& tableId) {
 // description, because the notice would cover the bidding.
 void SeatManager::onGameStarted(const std::string& tableId) {
     if (!table_.isCurrentTable(tableId)) checkForSeatAt(tableId);
-    if (!seatState_.hasSeatAt(tableId)) {
-        // The server may have moved the player back to this table, and the game may have ignored its description.
-        if (isSameBareJid(seatState_.replacedTableId, tableId)) recheckSeat();
-        return;
-    }
+    const bool hasSeat = seatState_.hasSeatAt(tableId);
+    // The server may have moved the player back to this table, and the game may have ignored its description.
+    if (!hasSeat && isSameBareJid(seatState_.replacedTableId, tableId)) recheckSeat();
+    if (!hasSeat) return;
     seatState_.replacedTableId.clear();
     if (!isDescriptionAwaited() || seatState_.requestedSeat || !table_.isCurrentTable(tableId)) return;
     seatState_.isSeatConfirmed = true;
@@ -492,13 +491,10 @@ void SeatManager::queryCurrentSeat() {
 // because the server may name only running games.
 void SeatManager::onActiveTableReceived(const std::string& activeTableId) {
     if (!activeTableId.empty() || seatState_.tableId.empty()) return onCurrentSeatReceived(activeTableId);
-    bool isSeatKept = false;
-    if (seatState_.seatGoal == SeatGoal::Leave) {
-        // The game will then leave the table, or replace the seat with the requested one.
-        isSeatKept = seatState_.hasPendingRequest() || failedRequestCount_ < kMaxLeaveRequests;
-    } else if (!seatState_.hasPendingRequest() && !hasAskedTable_) {
-        return sendRejoinRequest(false);
-    }
+    const bool isLeaving = seatState_.seatGoal == SeatGoal::Leave;
+    if (!isLeaving && !seatState_.hasPendingRequest() && !hasAskedTable_) return sendRejoinRequest(false);
+    // A player who is leaving keeps the seat for now. The game then leaves the table, or replaces the seat.
+    const bool isSeatKept = isLeaving && (seatState_.hasPendingRequest() || failedRequestCount_ < kMaxLeaveRequests);
     onCurrentSeatReceived(isSeatKept ? seatState_.tableId : "");
 }
 
