@@ -144,8 +144,6 @@ TEST_F(Store, RemovesProductsThatTheServerNoLongerSells) {
 
 TEST_F(Inventory, EnergyKeepsGrowingWhileThePlayerWaitsInTheLobby) {
     gameServer().setEnergy(0);
-    world.run(0.5);
-    game().inventory().askForNextEnergy();
     world.run(200);
     EXPECT_EQ(game().wallet().getMyEnergy(), "3");
 }

@@ -1,6 +1,7 @@
 #include "controller/economy/inventory.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "controller/economy/wallet.h"
 #include "controller/role_includes.h"
@@ -48,6 +49,11 @@ Inventory::Inventory(const CommonRoles& commonRoles, Wallet& wallet) : Role(comm
         energyInventory_.clear();
         powerUpInventory_.clear();
     });
+    // While the energy is full, no timer runs. When the player has spent some, it grows again.
+    wallet_.SignalAmountsReceived.connect([this] {
+        const bool isFull = quobi::readNumber(wallet_.getMyEnergy()) >= config_.getEnergyCapacity();
+        if (!isFull && std::exchange(isEnergyFull_, false)) askForNextEnergy();
+    });
 }
 
 void Inventory::askForNextEnergy() {
@@ -60,11 +66,12 @@ void Inventory::askForNextEnergy() {
 }
 
 void Inventory::OnEneryRefillReceived(const PeriodicEnergyRefill& refill) {
-    const bool grows = quobi::readNumber(refill.energy) < config_.getEnergyCapacity() && !wallet_.hasUnlimitedEnergy();
+    const int capacity = config_.getEnergyCapacity();  // 0 until the configuration has arrived
+    isEnergyFull_ = capacity > 0 && quobi::readNumber(refill.energy) >= capacity;
     int seconds = quobi::readNumber(refill.next_etime);
     // The server may have rounded the time down to 0 just before it adds the next unit. If it continues to send 0, the
     // game asks less and less often, because the server may not add any energy.
-    const bool isDue = grows && !refill.next_etime.empty() && seconds < 1;
+    const bool isDue = !isEnergyFull_ && !wallet_.hasUnlimitedEnergy() && !refill.next_etime.empty() && seconds < 1;
     if (isDue) seconds = secondsToRetry_;
     secondsToRetry_ = isDue ? std::min(2 * secondsToRetry_, kMaxSecondsToRetry) : 1;
     if (seconds >= 1) timers_.runAfter("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });

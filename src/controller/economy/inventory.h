@@ -56,7 +56,8 @@ private:
     std::vector<EnergyStruct> energyInventory_;
     std::vector<PowerUpStruct> powerUpInventory_;
     std::int64_t nextEnergyRefillUtcSeconds_ = 0;
-    int secondsToRetry_ = 1;  // if the server has not yet added the energy that is due
+    bool isEnergyFull_ = false;  // according to the last reply about the next unit
+    int secondsToRetry_ = 1;     // if the server has not yet added the energy that is due
     engine::Ref<PersistentRequest> energyRefillRequest_;
     std::map<std::string, engine::Ref<PersistentRequest>> giftRepliesByAlertId_;
     // How many of each power-up were left after its last use. An entry is removed when the table replies.

@@ -47,6 +47,7 @@ void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& up
     if (!update.xp.empty()) setMyXP(update.xp);
     if (!update.trophy.empty()) setMyTrophies(update.trophy);
     screen_.updateChips();
+    SignalAmountsReceived();
 }
 
 void Wallet::setMoney(const std::string& money) {

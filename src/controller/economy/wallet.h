@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "controller/base/signal.h"
 #include "controller/economy/balance.h"
 #include "controller/role.h"
 
@@ -27,6 +28,8 @@ namespace roles {
 class Wallet : private Role {
 public:
     explicit Wallet(const CommonRoles& commonRoles);
+
+    Signal SignalAmountsReceived;  // emitted when the server has sent the player's energy and other amounts
 
     // These change the displayed amount before the server does. A negative amount is taken from the player. A new
     // change replaces the earlier one with the same cause.
