@@ -59,6 +59,15 @@ protected:
     }
 };
 
+TEST_F(TableEvents, CollectedCoinsAreDeductedEvenBeforeTheGameHasReturnedToTheTable) {
+    acceptRequests("game:iq:joinactivetable");
+    game().seatManager().joinActiveTable(kTable);
+    world.processUntilIdle();
+    ASSERT_EQ(game().table().currentGame(), nullptr);
+    pushFromTable("yarvel:iq:broadcast:finalcategory", tag("money", "321"));
+    EXPECT_EQ(game().wallet().getMoney(), "321");
+}
+
 TEST_F(TableEvents, AreIgnoredWhenTheyComeFromAnotherTable) {
     pushAllTableEvents(kTable);
     EXPECT_THAT(shownEvents(), IsEmpty());

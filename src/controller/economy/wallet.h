@@ -54,6 +54,7 @@ private:
     void OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& update);
 
     friend class TableEvents;
+    friend class Questions;
     friend class Inventory;
     // These set the amount that the server has sent. Text that is not a number counts as 0. An empty text means that
     // the server has not sent the amount, and changes nothing.

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <span>
 
+#include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/role_includes.h"
 #include "table/bare_jid.h"
@@ -72,6 +73,8 @@ void Questions::OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid) {
 }
 
 void Questions::OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories) {
+    // The player has also paid if the game has not returned to the table yet, for example after a restart.
+    if (!model() && seatState().hasSeatAt(categories->sender)) wallet_.OnStakesCollected(categories->money);
     forwardToModel(model(), Event::FinalCategories, std::move(categories));
 }
 

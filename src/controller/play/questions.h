@@ -12,13 +12,15 @@
 namespace roles {
 
 class Navigation;
+class Wallet;
 
 // Passes bids, questions, answers and results between the server, the scenes and the model of the current table. The
 // server can send questions in advance as lists, so that a game can continue without a connection. A timer or the play
 // scene then decides when the next question follows. Main thread only.
 class Questions : private Role {
 public:
-    Questions(const CommonRoles& commonRoles, Navigation& navigation) : Role(commonRoles), navigation_(navigation) {}
+    Questions(const CommonRoles& commonRoles, Navigation& navigation, Wallet& wallet)
+        : Role(commonRoles), navigation_(navigation), wallet_(wallet) {}
 
     // Called by the scenes. These functions do nothing without a table.
     void sendBid(const std::vector<YarvelCategoryBids>& bids, bool userTriggered);
@@ -51,6 +53,7 @@ private:
     void startQuestionTimer(double startTimeSeconds, double intervalSeconds);
 
     Navigation& navigation_;
+    Wallet& wallet_;
     QuestionQueue questionQueue_;
     double questionIntervalSeconds_ = kDefaultQuestionIntervalSeconds;
     // Whether the timer has already supplied a question. If so, the next list with further questions does not supply
