@@ -19,6 +19,12 @@ using Incoming = IncomingNetworkEvent::Type;
 
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
 
+// Returns the largest possible number if the server has not sent the number of the open question.
+std::int64_t countUncountedQuestionsAtJoining(const YarvelTableInfoStruct& info) {
+    if (!info.question || info.question->questionNumber <= 0) return std::numeric_limits<std::int64_t>::max();
+    return info.question->questionNumber - quobi::readNumber(info.questionAsked);
+}
+
 // Returns the scene's event for an incoming event. Both have the same payload. PlayerJoined is missing, because
 // handlePlayerJoined() sends it with another payload.
 std::optional<UiEvent> uiEventFor(Incoming type) {
@@ -65,7 +71,7 @@ void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
     applyTableInfo(info);
     gameState_ = getTableStateFromString(info.tableState);
     hasJoinedRunningGame_ = isInPlay(gameState_);
-    uncountedQuestions_ = hasJoinedRunningGame_ ? std::numeric_limits<std::int64_t>::max() : 0;
+    uncountedQuestions_ = hasJoinedRunningGame_ ? countUncountedQuestionsAtJoining(info) : 0;
     gameResult_ = nullptr;
     gameInfo_ = std::make_shared<YarvelGameInfo>(YarvelGameInfo{.sender = tableId_,
                                                                 .dMaxPlayers = countOrUnknown(info.playerCount),
@@ -143,8 +149,8 @@ void YarvelGame::applyQuestion(const YarvelQuestion& question) {
     if (question.questionNumber > 0) correctAnswers_[question.questionNumber] = question.correctAnswer;
 }
 
-// Returns nullopt if the server has not sent both numbers. The question's number is missing (0) if the player has
-// returned to the table during this question.
+// Returns nullopt if the server has not sent both numbers. The question's number may be missing (0) if the player
+// has returned to the table during this question.
 std::optional<std::int64_t> YarvelGame::countUncountedQuestions(const YarvelTournamentRoundResult& result) const {
     const std::int64_t counted = result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
     if (counted <= 0 || question_.questionNumber <= 0) return std::nullopt;

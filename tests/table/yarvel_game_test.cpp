@@ -291,6 +291,17 @@ TEST_F(GameTable, IgnoresDelayedTournamentRoundResultsAfterARejoin) {
     }
 }
 
+TEST_F(GameTable, IgnoresARepeatedTournamentRoundResultAfterARejoinBetweenTwoQuestions) {
+    joinTable({kMe}, {.tableState = "handle_question_feedback",
+                      .question = YarvelQuestion{.correctAnswer = "True", .questionNumber = 1},
+                      .questionAsked = "1"});
+    askTournamentQuestion(2, "True");
+    receiveTournamentResult("1", "True");
+    EXPECT_EQ(game->getGameState(), TABLE_QUESTION);
+    receiveTournamentResult("2", "True");
+    EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
+}
+
 TEST_F(GameTable, EventsRemainValidAfterTheTableIsDestroyed) {
     joinTable({kMe});
     receiveEvent(Type::PlayerJoined, CPPPlayerInfo{.playerId = "p1@x", .playerName = "One"});
