@@ -54,6 +54,20 @@ TEST_F(Seat, IsKeptWhenTheServerRejectsTheFirstAttemptToRejoin) {
     }
 }
 
+// The server names only running games, and the game ends between the two attempts.
+TEST_F(Seat, IsKeptWhenTheTableRejectsTheReturnUntilItsGameEnds) {
+    joinPublicTable();
+    const std::string table = serverTableOf();
+    gameServer().answerOnce("activetable", "<table>" + table + "</table>");
+    gameServer().answerOnce("activetable", "");
+    rejectNextRequest("joinactivetable");
+    gameServer().disconnect();
+    EXPECT_TRUE(world.runUntil([this] { return requestCount("joinactivetable") == 2; }, 20));
+    world.processUntilIdle();
+    EXPECT_TRUE(isAtAssignedTable());
+    EXPECT_EQ(serverTableOf(), table);
+}
+
 TEST_F(Seat, TableReceivedDuringTheSplashScreenIsShownInTheLobby) {
     joinPublicTable();
     world.restart();

@@ -200,6 +200,7 @@ TEST_F(Reconnect, ReturnsToTheGameSelectionWhenTheSeatIsLost) {
         gameServer().interceptOnce("joinactivetable",
                                    [this](practice::ClientConnection& player, const practice::Element& request) {
                                        gameServer().answerOnce("activetable", "");
+                                       gameServer().refuseOnce("joinactivetable", "No seat");
                                        player.refuse(request);
                                    });
         reconnectToTable();

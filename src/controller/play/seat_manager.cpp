@@ -566,6 +566,7 @@ void SeatManager::sendRejoinRequest(bool isTableNamed) {
         [this, isTableNamed](bool ok, const talk_common::JoinActiveGameStruct&) {
             if (!ok && isTableNamed) {
                 seatState_.isSeatConfirmed = false;
+                hasAskedTable_ = false;
                 return;
             }
             onCurrentSeatReceived(ok ? seatState_.tableId : "");
