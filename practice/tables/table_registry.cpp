@@ -260,8 +260,9 @@ PotTable* TableRegistry::findTableOfInvitation(const Request& request) {
     const auto table = findTableById<PotTable>(request.recipient());
     if (table && table->code() != request.text("table_invite_password")) {
         request.refuse("You are not invited.");
-    } else if (table && table->seatOf(guest)) {
+    } else if (const auto seat = table ? table->seatOf(guest) : nullptr) {
         request.accept({{"accept", "yes"}});
+        table->handleRejoin(*seat);
     } else if (checkCanJoin(request, table)) {
         return table;
     }
