@@ -70,12 +70,6 @@ std::int64_t sumShownBids() {
 
 std::string inQuotes(const std::string& text) { return "\"" + text + "\""; }
 
-// Finds a dialog without buttons, which tells the player that something is in progress.
-const engine::Node* findNotice() {
-    const auto* dialog = engine::as<const engine::Node>(on_screen::findNode<Dialog>());
-    return dialog && enabledButtonCenters(*dialog).empty() ? dialog : nullptr;
-}
-
 // Finds a notice that stays until a reply arrives. Leaves out timed notices, because they disappear by themselves.
 const engine::Node* findWaitingNotice() {
     const engine::Node* notice = findNotice();
@@ -121,7 +115,8 @@ const ConsistencyChecker::Check ConsistencyChecker::kChecks[] = {
     {"rule 3, latecomer", 20, &ConsistencyChecker::checkLateJoinQuestion},
     {"rule 4, left table", 5, &ConsistencyChecker::checkLeftTable},
     {"rule 4, search notice", 4, &ConsistencyChecker::checkSearchNotice, false},
-    {"rule 5, waiting notice", roles::SeatManager::kTableWaitSeconds + kMaxSecondsInTransit,
+    {"rule 5, waiting notice",
+     roles::SeatManager::kSeatCheckWaitSeconds + roles::SeatManager::kTableWaitSeconds + kMaxSecondsInTransit,
      &ConsistencyChecker::checkWaitingNotice, false},
     {"rule 5, needless notice", 5, &ConsistencyChecker::checkNeedlessWaitingNotice},
     {"rule 5, frame time", 0, &ConsistencyChecker::checkFrameTime},

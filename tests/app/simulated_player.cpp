@@ -62,6 +62,11 @@ std::vector<engine::Vec2> enabledButtonCenters(const engine::Node& root) {
     return centers;
 }
 
+const engine::Node* findNotice() {
+    const auto* dialog = engine::as<const engine::Node>(on_screen::findNode<Dialog>());
+    return dialog && enabledButtonCenters(*dialog).empty() ? dialog : nullptr;
+}
+
 bool isNetworkQuestion(const Dialog* dialog) {
     const auto* question = engine::as<const MessageDialog>(dialog);
     return question && question->getPopUpType() == POPUP_TYPE::NetworkRetry;

@@ -68,6 +68,8 @@ private:
 
 // Returns the centers of all enabled buttons below this node that are on the screen, the rearmost first.
 std::vector<engine::Vec2> enabledButtonCenters(const engine::Node& root);
+// Finds a dialog without buttons. It takes all taps.
+const engine::Node* findNotice();
 // Returns all texts below this node, each with a space after it.
 std::string collectTexts(const engine::Node& root);
 // Returns whether this is the dialog "Check your internet connection". Returns false for null.

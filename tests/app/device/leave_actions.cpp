@@ -32,7 +32,7 @@ void LeaveActions::leave() {
     const char* button = openLeaveQuestion();
     world_.waitUntilTapsAreAccepted();
     if (player_.isResultShown() && !world_.shows(button)) return;  // The result has closed the question.
-    if (isGameOpening()) return;                                   // The clouds cover the question.
+    if (isGameOpening() || findNotice()) return;                   // The button is covered.
     checker_.expectFinalLeave();
     player_.tap(button);
 }
@@ -48,7 +48,7 @@ void LeaveActions::leaveWhileOffline() {
     const engine::Node* exit = on_screen::find(button);
     if (!exit) return;
     // A notice takes all taps now, so the player may leave later.
-    if (world_.game().me().isLoggedIn()) return checker_.allowLeave();
+    if (world_.game().me().isLoggedIn() || findNotice()) return checker_.allowLeave();
     checker_.expectFinalLeave();
     world_.tapAt(engine::TestStage::centerOf(*exit));
 }
