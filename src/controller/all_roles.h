@@ -98,7 +98,7 @@ struct AllRoles {
     SeatManager seatManager{commonRoles, navigation, store};
     Invitations invitations{commonRoles, navigation, seatManager};
     Party party{commonRoles, seatManager, chat, nearbyPartyDiscovery};
-    Questions questions{commonRoles, navigation, wallet};
+    Questions questions{commonRoles, navigation, seatManager, wallet};
     Tournaments tournaments{commonRoles, navigation, seatManager, tournamentContent, adminMessages};
     TableEvents tableEvents{commonRoles, navigation, profiles, invitations,    seatManager,
                             party,       questions,  wallet,   playerPictures, nearbyPartyDiscovery};

@@ -397,10 +397,16 @@ TEST_F(SeatManager, ReturnsToAnUnknownTableWhenItStartsTheGame) {
 
 // The table does not reply after a login, so the lobby opens.
 TEST_F(SeatManager, ReturnsToASilentTableWhenItStartsTheGame) {
-    const auto rejoin = loginAgainWithUnnamedTable();
-    ASSERT_TRUE(world.runUntil([this] { return !game().table().currentGame(); }, 6));
-    pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"));
-    EXPECT_EQ(rejoin->size(), 2u);
+    const std::pair<const char*, std::string> firstMessages[] = {
+        {"yarvel:iq:broadcast:gameinfo", tag("totalpot", "90")},
+        {"yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", tag("question", "Who?"))}};
+    for (const auto& [space, fields] : firstMessages) {
+        SCOPED_TRACE(space);
+        const auto rejoin = loginAgainWithUnnamedTable();
+        ASSERT_TRUE(world.runUntil([this] { return !game().table().currentGame(); }, 6));
+        pushFromTable(space, fields);
+        EXPECT_EQ(rejoin->size(), 2u);
+    }
 }
 
 TEST_F(SeatManager, LeavesAWaitingTableAfterALoginThatNamesNoActiveTable) {

@@ -52,6 +52,7 @@ protected:
             }
             return model().getGameState() == TABLE_GAME_RESULT;
         }));
+        world.processUntilIdle();  // The balance follows the result.
     }
     void reconnectToTable() {
         const std::size_t rejoins = requestCount("joinactivetable");

@@ -6,6 +6,7 @@
 
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
+#include "controller/play/seat_manager.h"
 #include "controller/role_includes.h"
 #include "table/bare_jid.h"
 #include "table/yarvel_game.h"
@@ -89,10 +90,15 @@ void Questions::OnAnswerResponseReceived(std::unique_ptr<YarvelAnswer> answer) {
 }
 
 void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct> list) {
-    if (list->questions.empty() || !table_.isCurrentTable(list->questions.front().sender)) return;
+    if (list->questions.empty()) return;
+    const bool isFreshList = list->replacesEarlierQuestions;
+    if (const std::string& sender = list->questions.front().sender; !table_.isCurrentTable(sender)) {
+        // This list may be the first message from a tournament.
+        if (isFreshList) seatManager_.onGameStarted(sender);
+        return;
+    }
     YarvelGame& game = *model();
     const bool isSelfPaced = game.getTableType() == game_type::kRelearning;
-    const bool isFreshList = list->replacesEarlierQuestions;
     // The open question comes first, even if the other questions belong to the next game and have smaller numbers.
     const bool startsWithOpenQuestion = list->questions.front().id == game.question().questionId;
     sortByNumber(std::span(list->questions).subspan(startsWithOpenQuestion ? 1 : 0));

@@ -12,6 +12,7 @@
 namespace roles {
 
 class Navigation;
+class SeatManager;
 class Wallet;
 
 // Passes bids, questions, answers and results between the server, the scenes and the model of the current table. The
@@ -19,8 +20,8 @@ class Wallet;
 // scene then decides when the next question follows. Main thread only.
 class Questions : private Role {
 public:
-    Questions(const CommonRoles& commonRoles, Navigation& navigation, Wallet& wallet)
-        : Role(commonRoles), navigation_(navigation), wallet_(wallet) {}
+    Questions(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager, Wallet& wallet)
+        : Role(commonRoles), navigation_(navigation), seatManager_(seatManager), wallet_(wallet) {}
 
     // Called by the scenes. These functions do nothing without a table.
     void sendBid(const std::vector<YarvelCategoryBids>& bids, bool userTriggered);
@@ -53,6 +54,7 @@ private:
     void startQuestionTimer(double startTimeSeconds, double intervalSeconds);
 
     Navigation& navigation_;
+    SeatManager& seatManager_;
     Wallet& wallet_;
     QuestionQueue questionQueue_;
     double questionIntervalSeconds_ = kDefaultQuestionIntervalSeconds;

@@ -71,6 +71,7 @@ private:
     // Called when an invitation to this table has become invalid.
     void onInvitationWithdrawn(const std::string& tableId);
 
+    friend class Questions;
     friend class TableEvents;
     void leaveGame();                                // called by the current table's model when the player leaves
     void onTableJoined(const std::string& tableId);  // called when the table's model is ready
