@@ -47,11 +47,12 @@ void InvitationActions::inviteAtRandomMoment() {
         world_.setNetwork(true);
         checker_.onPhoneInterrupted();
     }
-    const auto isThere = [this] {
-        return world_.gameServer().playerInfo().party_code == kParty && player_.isAtAssignedTable();
-    };
-    if (!routine_.playUntil(isThere, 20) && isCalledToParty && mustArrive)
+    if (!routine_.playUntil([this] { return isAtParty(); }, 20) && isCalledToParty && mustArrive)
         reportError("rule 4: the player did not reach the party of the link");
+}
+
+bool InvitationActions::isAtParty() const {
+    return world_.gameServer().playerInfo().party_code == kParty && player_.isAtAssignedTable();
 }
 
 bool InvitationActions::followLinkOrInvitation() {
@@ -81,6 +82,8 @@ bool InvitationActions::acceptInvitation() {
 
 void InvitationActions::tryToLeave() {
     player_.wait(random_.pickOne<float>({0, 0.5}));
+    world_.waitUntilTapsAreAccepted();
+    if (isAtParty()) return;  // The new table has already opened.
     stress_run::logAction("try to leave the screen");
     checker_.allowLeave();
     world_.shows(kHomeButton) ? player_.tap(kHomeButton) : world_.pressBack();

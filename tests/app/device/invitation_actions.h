@@ -27,6 +27,7 @@ private:
     bool reachOpponentSearch();
     bool reachOpponentSearchWithLateTable();
 
+    bool isAtParty() const;         // Returns whether the game shows the party to which the player is called.
     bool followLinkOrInvitation();  // Returns true if it leads to a party.
     bool acceptInvitation();
     void tryToLeave();
