@@ -87,7 +87,7 @@ bool FaultInjector::isApplicable(Fault fault, const Request& request) const {
             return table && table->answerableRound();
         case Fault::RefuseWithoutEffect:
             // If the server does not name the table either, the person could never find out that they keep the seat.
-            return request.topic() != "game:iq:joinactivetable" || !table || tables_.canReturnTo(*table);
+            return request.topic() != "game:iq:joinactivetable" || request.person().knows_table;
         case Fault::IgnoreRequest:
             return !mode_.faults.empty();
         default:

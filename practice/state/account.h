@@ -73,6 +73,7 @@ struct Account {
     bool wants_extra_rounds = false;
     bool has_unlimited_energy = false;   // If this is set, games cost no energy.
     bool skips_next_table_info = false;  // The person does not receive the next table description.
+    bool knows_table = false;            // The server's last reply about the active table has named one.
 
     std::string user() const { return id.substr(0, id.find('@')); }
     bool isRobot() const { return id.ends_with("@" + robot_domain); }

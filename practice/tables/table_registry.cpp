@@ -183,7 +183,8 @@ bool TableRegistry::canReturnTo(const Table& table) const {
 
 void TableRegistry::sendActiveTableId(const Request& request) {
     const auto table = tableOf(request.person());
-    if (table && canReturnTo(*table)) {
+    request.person().knows_table = table && canReturnTo(*table);
+    if (request.person().knows_table) {
         request.accept({{"table", table->id()}});
     } else {
         request.accept();

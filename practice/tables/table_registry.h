@@ -28,7 +28,6 @@ public:
     void forwardChatMessage(const Account& sender, std::string_view to, std::string_view text);
 
     Table* tableOf(const Account& person);
-    bool canReturnTo(const Table& table) const;  // Returns whether the server names this table to its players.
     // Returns null if there is no such party. The two parties that robots host are created on demand.
     PartyTable* findParty(const std::string& code);
     // Accepts an invitation, and removes the person from the old table. `removal_notice` determines when the old table
@@ -53,6 +52,7 @@ private:
     void handleLeaveRequest(const Request& request);
     void sendActiveTableId(const Request& request);
     void handleRejoinRequest(const Request& request);
+    bool canReturnTo(const Table& table) const;  // Returns whether the server names this table to its players.
 
     void handleInviteRequest(const Request& request);
     void sendMissedInvitations(const Request& request);

@@ -22,7 +22,7 @@ std::string countOrUnknown(const std::string& count) { return quobi::readNumber(
 // Returns the largest possible number if the server has not sent the number of the open question.
 std::int64_t countUncountedQuestionsAtJoining(const YarvelTableInfoStruct& info) {
     if (!info.question || info.question->questionNumber <= 0) return std::numeric_limits<std::int64_t>::max();
-    return info.question->questionNumber - quobi::readNumber(info.questionAsked);
+    return std::int64_t{info.question->questionNumber} - quobi::readNumber(info.questionAsked);
 }
 
 // Returns the scene's event for an incoming event. Both have the same payload. PlayerJoined is missing, because

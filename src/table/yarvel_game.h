@@ -142,8 +142,8 @@ private:
     bool hasJoinedRunningGame_ = false;
     // The difference between the number of the latest question with a result and the server's count of the questions
     // that the player has been asked. Used only in tournaments. The server does not count the questions before the
-    // player joined, and perhaps no advertisements. If the player has joined a running game and the number is unknown,
-    // this is the largest possible number until the first result arrives.
+    // player joined, and perhaps no advertisements. If the player has joined a running game whose description lacks the
+    // number of the open question, this is the largest possible number until the first result arrives.
     std::int64_t uncountedQuestions_ = 0;
     std::map<std::int64_t, std::string> correctAnswers_;  // of this game's questions, by question number
     double phaseTimeoutSeconds_ = 0;

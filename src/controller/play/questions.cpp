@@ -94,7 +94,7 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
     const bool isFreshList = list->replacesEarlierQuestions;
     if (const std::string& sender = list->questions.front().sender; !table_.isCurrentTable(sender)) {
         // This list may be the first message from a tournament.
-        if (isFreshList) seatManager_.onGameStarted(sender);
+        if (isFreshList) seatManager_.checkForSeatAt(sender);
         return;
     }
     YarvelGame& game = *model();

@@ -90,7 +90,7 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
         interruptedRequest_.reset();
     });
     table_.SignalNextGameRequestRejected.connect([this] {
-        if (!hasAskedTable_) recheckSeat();
+        if (!hasAskedTable_ && seatState_.isSeatConfirmed) recheckSeat();
     });
     table_.SignalTableLeft.connect([this] { updateWaitingNotice(); });
     navigation_.SignalPlayAgain.connect([this] { awaitNextGame(); });
