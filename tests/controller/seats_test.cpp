@@ -1026,13 +1026,17 @@ TEST_F(SeatManager, StopsWaitingForADescriptionWhenTheNextGameBegins) {
 }
 
 // The server moves the player to another table for the next game, and its messages overtake each other.
-TEST_F(SeatManager, IgnoresALateDescriptionOfThePreviousTable) {
+TEST_F(SeatManager, IgnoresLateMessagesOfThePreviousTable) {
     pushTableInfo("public", "results");
     acceptRequests("game:iq:activetable");
     acceptRequests("game:iq:joinactivetable");
     game().navigation().goBackToGameSelectionAndPlayAgain();
     const std::string description = tag("type", "public") + tag("tablestate", "wait_for_players");
     for (const char* table : {kOtherTable, kTable}) pushFromTable("yarvel:iq:tableinfo", description, table);
+    const auto countSeatChecks = [this] { return connection->receivedStanzas("game:iq:activetable").size(); };
+    const std::size_t seatChecks = countSeatChecks();
+    pushFromTable("yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", tag("question", "Who?")));
+    EXPECT_EQ(countSeatChecks(), seatChecks);
     EXPECT_TRUE(game().table().isCurrentTable(kOtherTable));
 }
 
