@@ -147,8 +147,10 @@ void ReturnActions::checkGameSelection() {
     if (!routine_.playUntil([this] { return player_.isIdleInLobby(); }, kPromptly))
         reportError("a dialog or panel covers the game selection");
     const std::size_t refusals = world_.gameServer().injectedFaults().size();
+    // The table lets the player return when its game has ended.
     const auto isAskedAgain = [&] {
-        return world_.gameServer().injectedFaults().size() > refusals || world_.gameServer().playerInfo().table.empty();
+        return world_.gameServer().injectedFaults().size() > refusals ||
+               world_.gameServer().playerInfo().table.empty() || player_.isAtAssignedTable();
     };
     if (!routine_.playUntil(isAskedAgain, 70)) reportError("the game no longer tries to return to its table");
     routine_.playFor(1);

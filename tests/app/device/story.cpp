@@ -312,20 +312,21 @@ void Story::requestOtherTableAtOnce() {
     world_.gameServer().setMessageDelays(0);
 }
 
-// Taps Play, the back key and Play again. This counts as one request, unless the server has already replied to the
-// first one.
+// Taps Play, the back key and Play again. This counts as one request, unless the server has already given the player a
+// seat.
 void Story::requestSeatTwice() {
     world_.gameServer().setFaultMode({.probability = 1,
                                       .faults = {Fault::DelayRequest},
                                       .affects_only_seat_requests = true,
                                       .seed = static_cast<std::uint64_t>(random_.between(0, 1'000'000))});
     const auto isUnanswered = [this] { return world_.gameServer().pendingMessageCount() > 0; };
+    const std::size_t seatEventCount = world_.gameServer().seatEvents().size();
     tapPlay();
     (void)player_.waitUntil(isUnanswered, 3);
     world_.pressBack();
     player_.tap(kPlayButton);
     player_.wait(2);
-    if (!isUnanswered()) checker_.allowSeatRequest();
+    if (world_.gameServer().seatEvents().size() > seatEventCount) checker_.allowSeatRequest();
 }
 
 // Lets the game of a party begin while the phone is asleep and offline. The table closes when the player comes back.
