@@ -323,6 +323,8 @@ std::string ConsistencyChecker::checkCoins() {
     const auto shown = board ? parseNumber(collectTexts(*board)) : std::nullopt;
     // A result screen does not update its amounts.
     if (!shown || !player_.isOnline() || player_.isResultShown()) return "";
+    // The game may not know yet that the player has lost the seat. checkTable() limits the time.
+    if (person_.table.empty() && *shown == person_.coins - sumShownBids()) return "";
     const std::int64_t bids = person_.table_state == "broadcast_bid" ? sumShownBids() : 0;
     if (previousCoins_ && *shown == *previousCoins_ - bids) return "";
     if (*shown == person_.coins - bids) {

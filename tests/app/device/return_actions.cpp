@@ -1,6 +1,7 @@
 #include "app/device/return_actions.h"
 
 #include "app/stress_run.h"
+#include "controller/base/current_screen.h"
 #include "controller/entry/deep_links.h"
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
@@ -69,9 +70,9 @@ void ReturnActions::restartByPartyLink() {
     world_.pressBack();
     if (world_.shows("Yes")) player_.answerQuitQuestion();
     const auto isOfferedParty = [this] {
-        if (world_.shows("home.png")) {
+        if (world_.game().screen().runningPlay() && player_.isResultShown()) {
             checker_.allowLeave();
-            player_.tap("home.png");
+            world_.shows("home.png") ? player_.tap("home.png") : world_.pressBack();
         }
         return on_screen::findNode<PartyDialog>() != nullptr;
     };
