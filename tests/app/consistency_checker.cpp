@@ -405,7 +405,9 @@ std::string ConsistencyChecker::checkPlayers() {
 
 std::string ConsistencyChecker::checkPenaltyLetters() {
     const auto* word = on_screen::findNode<PenaltyWordFrame>();
-    if (!word || !player_.isOnline() || !isInPlay()) return "";
+    // The results do not contain players who only watch. So a late result can leave them with old letters.
+    const bool isInResults = person_.state == "playing" || person_.state == "yarvel";
+    if (!word || !player_.isOnline() || !isInPlay() || !isInResults) return "";
     std::string shown;
     for (const auto& child : word->directChildren()) {
         const auto* letter = engine::as<const engine::BitmapLabel>(child.get());
