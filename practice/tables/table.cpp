@@ -107,7 +107,8 @@ void Table::freeSeat(Seat& seat, LeaveMode mode) {
 }
 
 void Table::removePlayer(Seat& seat, std::string_view reason) {
-    sendToPlayer(seat, makeQuery("yarvel:iq:tableupdate", {{"kill", reason}}));
+    auto update = makeQuery("yarvel:iq:tableupdate");
+    sendToPlayer(seat, reason.empty() ? update.addMarkup("<kill/>") : update.add({{"kill", reason}}));
     freeSeat(seat, LeaveMode::WithoutResult);
 }
 

@@ -78,6 +78,14 @@ TEST_F(ServerVariants, MessagesOmitFieldsWithoutAValue) {
     EXPECT_THAT(anna->pushes("updatemoney"), SizeIs(1));
     EXPECT_THAT(childrenNamed(game->sentPushes("contacts").front(), "end"), SizeIs(1))
         << "this marker is never left out";
+
+    game->triggerEvent(ServerEvent::Invitation);
+    const auto invitation = anna->waitForPush("invitation");
+    anna->sendRequest(
+        "yarvel:iq:invitereply",
+        makeElement("accept", "yes") + makeElement("table_invite_password", invitation["table_invite_password"].text),
+        invitation["table_id"].text);
+    EXPECT_THAT(childrenNamed(anna->lastPush("tableupdate"), "kill"), SizeIs(1)) << "the old table removes the player";
 }
 
 TEST_F(ServerVariants, NextGameIsAtANewTable) {
