@@ -45,6 +45,7 @@ constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
 constexpr double kSecondsOfAFrame = 3;
 constexpr double kSecondsBetweenLooks = 5;
+constexpr char kQuestionCheck[] = "rule 3, question";
 constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
 
 // Parses an amount such as "5,000". Returns nullopt for other texts, such as "1.5 Lakh".
@@ -109,7 +110,7 @@ const ConsistencyChecker::Check ConsistencyChecker::kChecks[] = {
     {"rule 2, energy", 6, &ConsistencyChecker::checkEnergy},
     {"rule 3, table", 10, &ConsistencyChecker::checkTable},
     {"rule 3, type of game", 3, &ConsistencyChecker::checkGameType},
-    {"rule 3, question", 9, &ConsistencyChecker::checkQuestion},
+    {kQuestionCheck, 9, &ConsistencyChecker::checkQuestion},
     {"rule 3, players", 8, &ConsistencyChecker::checkPlayers},
     {"rule 3, penalty letters", 2, &ConsistencyChecker::checkPenaltyLetters},
     {"rule 3, latecomer", 20, &ConsistencyChecker::checkLateJoinQuestion},
@@ -275,7 +276,9 @@ void ConsistencyChecker::readFaults() {
         lastFaultTime_ = injected.time;
         if (injected.fault == ExecuteButRefuse && injected.topic == "rbz:iq:deletedata")
             ownership_.expectDeletionNotice();
-        if (injected.topic == "yarvel:iq:answer" && !isRefusal) questionWithLostAnswer_ = questionId_;
+        const bool isAnswer = injected.topic == "yarvel:iq:answer";
+        if (isAnswer && !isRefusal) questionWithLostAnswer_ = questionId_;
+        if (isAnswer && isRefusal) errorStartTimes_.erase(kQuestionCheck);  // The game will repeat the answer.
         stress_run::logAction("(server fault at " + injected.topic + ": " + kNames[static_cast<int>(injected.fault)] +
                               ")");
     }
@@ -436,7 +439,10 @@ std::string ConsistencyChecker::checkLeftTable() {
 // Finds out whether the player knows at which table they sit. A notice about the search for the table counts only in
 // the lobby, because the splash is closed by then.
 void ConsistencyChecker::updateUnseenTable() {
-    if (!world_.game().me().isLoggedIn() && isGameUnseen()) unseenTable_ = person_.table;
+    if (!world_.game().me().isLoggedIn() && isGameUnseen()) {
+        unseenTable_ = person_.table;
+        isSearchNoticeShown_ = true;  // Only a restart needs this notice.
+    }
     if (unseenTable_.empty()) return;
     const bool isTold = world_.shows("Joining active game") || world_.shows("Fetching game information") ||
                         world_.shows("Error Joining Active Game") ||
