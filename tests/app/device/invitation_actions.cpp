@@ -159,6 +159,7 @@ bool InvitationActions::reachOpponentSearchWithLateTable() {
 bool InvitationActions::returnToLobby() {
     checker_.allowSeatRequest();
     const bool isHome = static_cast<bool>(player_.returnToLobby());
+    checker_.allowLeavingUnseenTable();  // The player may have seen and left a game since the last check.
     checker_.allowSeatRequest();
     return isHome;
 }
