@@ -1025,6 +1025,17 @@ TEST_F(SeatManager, StopsWaitingForADescriptionWhenTheNextGameBegins) {
     }
 }
 
+// Other players may have joined the table while the player was offline.
+TEST_F(SeatManager, RequestsAMissingDescriptionAgainWithoutANoticeWhenTheGameBegins) {
+    const auto rejoin = loginAgainWithUnnamedTable();
+    EXPECT_NE(messageText(), "");
+    for (int repetition = 0; repetition < 3; ++repetition) {
+        pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"));
+        EXPECT_EQ(messageText(), "");
+        EXPECT_EQ(rejoin->size(), 2u);
+    }
+}
+
 // The server moves the player to another table for the next game, and its messages overtake each other.
 TEST_F(SeatManager, IgnoresLateMessagesOfThePreviousTable) {
     pushTableInfo("public", "results");

@@ -120,11 +120,7 @@ void SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
     if (!isRequestedByLink(seatState_.requestedSeat)) clearSavedLink();
     if (seatState_.seatGoal != SeatGoal::Return) startWaitTimer();
     failedRequestCount_ = 0;
-    if (isReplyPending(SeatReplyKind::CurrentSeat)) {
-        updateWaitingNotice();
-    } else {
-        onSeatStateChanged();
-    }
+    isReplyPending(SeatReplyKind::CurrentSeat) ? updateWaitingNotice() : onSeatStateChanged();
 }
 
 void SeatManager::setWantsToPlay(bool wantsToPlay) {
@@ -240,7 +236,9 @@ void SeatManager::onGameStarted(const std::string& tableId) {
     seatState_.replacedTableId.clear();
     if (!isDescriptionAwaited() || seatState_.requestedSeat || !table_.isCurrentTable(tableId)) return;
     seatState_.isSeatConfirmed = true;
-    seatState_.seatGoal = SeatGoal::Stay;
+    // After a lost connection, the game still needs the description, because other players may have joined meanwhile.
+    const bool hasMissedPlayers = isReplyPending(SeatReplyKind::Rejoin) && seatState_.isReturningToTable();
+    seatState_.seatGoal = hasMissedPlayers ? SeatGoal::ReturnInBackground : SeatGoal::Stay;
     onSeatStateChanged();
 }
 

@@ -164,9 +164,8 @@ private:
     std::optional<PendingReply> pendingReply_;
     int failedRequestCount_ = 0;  // also counts missing descriptions of tables
     // True if the game has asked the table of the current seat whether the player can return. If the server names no
-    // table, the game asks only once after a login, for a new seat, after the countdown of a result, when a game
-    // begins, or after a rejection by a table that the server had named. Otherwise it could ask for ever: the table may
-    // repeat its result, and the new result screen may lead to the same question.
+    // table, the game asks again only after a new event, such as a login or the beginning of a game. Otherwise it could
+    // ask for ever: the table may repeat its result, and the new result screen may lead to the same question.
     bool hasAskedTable_ = false;
     // The last request for a seat that was sent. After a lost connection, it tells which request the server may have
     // granted, and is then reset.
