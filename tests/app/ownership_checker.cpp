@@ -66,10 +66,10 @@ std::string OwnershipChecker::checkAccounts(const practice::PlayerInfo& player) 
 
 std::string OwnershipChecker::checkCredit(const practice::LedgerEntry& entry) {
     if (entry.reason == "purchase") {
-        const auto isEntitled = [&](const std::string& buyer) {
-            return buyer == entry.to || observer_.wasAsked(entry.to, "as a guest");
-        };
-        const auto paid = std::ranges::find_if(uncreditedBuyers_, isEntitled);
+        auto paid = std::ranges::find(uncreditedBuyers_, entry.to);
+        // The player may have paid as a guest whose winnings this account has taken over.
+        if (paid == uncreditedBuyers_.end() && observer_.wasAsked(entry.to, "as a guest"))
+            paid = uncreditedBuyers_.begin();
         if (paid == uncreditedBuyers_.end()) return entry.to + " got a product without paying for it";
         uncreditedBuyers_.erase(paid);
     }
