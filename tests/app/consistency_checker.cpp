@@ -243,6 +243,10 @@ bool ConsistencyChecker::isInPlay() const {
     return !person_.table.empty() && world_.game().screen().runningPlay() && !player_.isResultShown();
 }
 
+bool ConsistencyChecker::isWaitingForTournament() const {
+    return person_.table.starts_with("tournament") && person_.table_state == "wait_for_players";
+}
+
 void ConsistencyChecker::reportError(const std::string& description) {
     if (hasNoError()) error_ = description + player_.describeSituation();
 }
@@ -360,9 +364,7 @@ std::string ConsistencyChecker::checkTable() {
         return "the screen still shows the last result, but the next game has begun at " + inQuotes(person_.table);
     }
     const YarvelGame* table = world_.game().table().currentGame();
-    // Players wait for a tournament at the game selection.
-    const bool isWaitingThere = person_.table.starts_with("tournament") && person_.table_state == "wait_for_players";
-    const bool showsNone = !table || (player_.isAtGameSelection() && !isWaitingThere);
+    const bool showsNone = !table || (player_.isAtGameSelection() && !isWaitingForTournament());
     if (!table && !world_.game().table().seatState().isJoiningOrReturningToTable() &&
         world_.game().screen().runningPlay())
         return "the play scene is open, but there is no table and no request for one";
@@ -545,7 +547,7 @@ void ConsistencyChecker::leaveBlockingScreen(const std::string& blockingScreen) 
 }
 
 std::string ConsistencyChecker::checkWaitingNotice() {
-    const engine::Node* wait = player_.isOnline() ? findWaitingNotice() : nullptr;
+    const engine::Node* wait = player_.isOnline() && !isWaitingForTournament() ? findWaitingNotice() : nullptr;
     return wait ? "the screen is still covered by " + inQuotes(collectTexts(*wait)) : "";
 }
 

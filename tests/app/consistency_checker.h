@@ -117,6 +117,8 @@ private:
     void leaveBlockingScreen(const std::string& blockingScreen);
     void reportError(const std::string& description);
     bool isInPlay() const;  // Returns whether the player is at a table whose result is not shown yet.
+    // Players wait for a tournament at the game selection, or behind a notice, until it begins.
+    bool isWaitingForTournament() const;
 
     ScreenWorld& world_;
     SimulatedPlayer& player_;
