@@ -151,6 +151,7 @@ TEST_F(NearbyParty, IsNotPublishedIfThePlayerCreatesItRightAfterACrash) {
 TEST_F(NearbyParty, IsPublishedAgainAfterACrashOnlyIfItsHostReturns) {
     const auto crashWhilePublishing = [this] {
         world.restart();
+        phone.processUntilIdle();  // The device may confirm late that the old program no longer publishes.
         engine::settings().setBool(keys::kNearbyCheckBox, true);
         world.start();
     };
