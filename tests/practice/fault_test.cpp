@@ -15,12 +15,7 @@ protected:
     void setFault(Fault fault) { game.setFaultMode({.probability = 1, .faults = {fault}}); }
     Element acceptInvitation() {
         anna.readAll();
-        const auto invitation = game.sentPushes("invitation").back();
-        return anna.sendRequest("yarvel:iq:invitereply",
-                                makeElement("accept", "yes") +
-                                    makeElement("table_invite_password", invitation["table_invite_password"].text) +
-                                    makeElement("invitedfrom", invitation["sender"].text),
-                                invitation["tableid"].text);
+        return anna.acceptInvitation(game.sentPushes("invitation").back());
     }
 
     GameServer game{{.unix_start_time = noon}};

@@ -28,12 +28,6 @@ protected:
         EXPECT_EQ(anna.lastPush("tableinfo")["tablestate"].text, state);
         return anna.lastPush("tableinfo");
     }
-    void accept(TestClient& guest, const Element& invitation) {
-        guest.send("yarvel:iq:invitereply",
-                   makeElement("accept", "yes") + makeElement("invitedfrom", invitation["sender"].text) +
-                       makeElement("table_invite_password", invitation["table_invite_password"].text),
-                   invitation["table_id"].text);
-    }
 
     GameServer game{{.unix_start_time = noon}};
     TestClient anna{game, "anna"};
@@ -188,7 +182,7 @@ TEST_F(Invitations, PlayerWhoAcceptsAnInvitationFirstLeavesTheCurrentTable) {
               "");
 
     anna.clearStanzas();
-    accept(anna, invitation);
+    anna.acceptInvitation(invitation);
     anna.readAll();
     EXPECT_EQ(anna.lastPush("tableinfo")["table_owner"].text, pixel);
     EXPECT_THAT(anna.receivedTopics(), ElementsAre("tableupdate", "reply", "updatemoney", "tableinfo"));
@@ -210,7 +204,7 @@ TEST_F(Invitations, RobotsAcceptWithinSecondsAndOfflinePlayersAfterTheirLogin) {
     EXPECT_EQ(anna.lastPush("playeradd")["playerid"].text, sprocket);
 
     ben.logIn();
-    accept(ben, ben.sendRequest("yarvel:iq:invitations")["query"]["invitation"]);
+    ben.acceptInvitation(ben.sendRequest("yarvel:iq:invitations")["query"]["invitation"]);
     anna.readAll();
     EXPECT_EQ(ben.table, anna.table);
     EXPECT_EQ(anna.lastPush("invitationreply")["playerid"].text, ben.id());

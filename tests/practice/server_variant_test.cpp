@@ -80,11 +80,7 @@ TEST_F(ServerVariants, MessagesOmitFieldsWithoutAValue) {
         << "this marker is never left out";
 
     game->triggerEvent(ServerEvent::Invitation);
-    const auto invitation = anna->waitForPush("invitation");
-    anna->sendRequest(
-        "yarvel:iq:invitereply",
-        makeElement("accept", "yes") + makeElement("table_invite_password", invitation["table_invite_password"].text),
-        invitation["table_id"].text);
+    anna->acceptInvitation(anna->waitForPush("invitation"));
     EXPECT_THAT(childrenNamed(anna->lastPush("tableupdate"), "kill"), SizeIs(1)) << "the old table removes the player";
 }
 

@@ -73,6 +73,13 @@ Element TestClient::join(const std::string& type, const std::string& game_id) {
     return sendRequest("yarvel:iq:jointable", makeElement("type", type) + makeElement("game_id", game_id));
 }
 
+Element TestClient::acceptInvitation(const Element& invitation) {
+    return sendRequest("yarvel:iq:invitereply",
+                       makeElement("accept", "yes") + makeElement("invitedfrom", invitation["sender"].text) +
+                           makeElement("table_invite_password", invitation["table_invite_password"].text),
+                       invitation["table_id"].text);
+}
+
 void TestClient::answer(const std::string& text, const std::string& question_id) {
     const auto id = question_id.empty() ? game_.currentQuestion(user_).value().id : question_id;
     sendTableRequest("answer", makeElement("answer", text) + makeElement("id", id));

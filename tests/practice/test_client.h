@@ -31,6 +31,7 @@ public:
               const std::string& to = "game.quiz.example");
     void sendChatMessage(const std::string& text);
     Element join(const std::string& type, const std::string& game_id = "");
+    Element acceptInvitation(const Element& invitation);
     void answer(const std::string& text, const std::string& question_id = "");
     void readAll();
 
