@@ -21,9 +21,10 @@ using namespace game_tasks;
 namespace roles {
 namespace {
 
-// Registers the handlers of pushes that tables send, or that change the player's coins or power-ups. SeatManager may
-// delay the description of a table, and then also delays all later pushes of these kinds, so that their order stays the
-// same.
+// Registers the handlers of pushes about the game at the player's own table, and of pushes that change the player's
+// coins or power-ups. The description of a table may have to wait until the server has replied to the request for the
+// seat. These pushes then wait, too. Otherwise they would be handled before the description, which would replace their
+// newer values. All other pushes are connected with PushHandlers::on(), even if a table sends them.
 class TablePushHandlers {
 public:
     TablePushHandlers(PushHandlers& pushHandlers, SeatManager& seatManager)

@@ -3,7 +3,8 @@
 #include <string_view>
 
 // The keys of the values that the game saves in the settings store. The texts must not be changed, because existing
-// settings files contain them.
+// settings files contain them. Also add each new key to `kAllKeys` in settings_keys.cpp, because otherwise an alert
+// from the server that has the same id could change the value.
 namespace keys {
 
 // First use, launches and sessions of the game.

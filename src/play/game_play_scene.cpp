@@ -303,8 +303,8 @@ void GamePlayScene::removeResultLayer() {
 
 bool GamePlayScene::isResultShown() const { return runningGame_ && runningGame_->sceneState.resultLayer; }
 
-bool GamePlayScene::isResultPresented() const {
-    return isResultShown() && runningGame_->sceneState.resultLayer->isPresented();
+bool GamePlayScene::isRankingVisible() const {
+    return isResultShown() && runningGame_->sceneState.resultLayer->isRankingVisible();
 }
 
 void GamePlayScene::updateChips() {

@@ -47,7 +47,7 @@ public:
     void addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) override;
     YarvelPageView* getYarvelPageViewInstance() override;
     bool isResultShown() const override;
-    bool isResultPresented() const override;
+    bool isRankingVisible() const override;
     void updateChips() override;
     void deselectResultMenuItems(int tag, bool pressed) override;
     void onShareClosed() override;

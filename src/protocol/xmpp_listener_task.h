@@ -19,8 +19,8 @@
 //   Implement ExtractFromPacket(), which reads the push.
 // - Read the fields with QueryElement(iq) and the functions in message_task.h and record_readers.h. Missing fields
 //   are read as "", 0 or false.
-// - Register a handler for the push in controller/session_relay.cpp. Call tablePushes.on() if tables send the push, or
-//   if it changes the player's coins or power-ups. Otherwise call pushHandlers.on().
+// - Register a handler for the push in controller/session_relay.cpp. TablePushHandlers in that file tells which pushes
+//   need tablePushes.on() instead of pushHandlers.on().
 // - Add a test to tests/protocol. message_test.h in this folder shows how.
 namespace buzz {
 

@@ -24,7 +24,7 @@ public:
     void setResultList(const YarvelGameResult& result);
     void updateChips();
     // Returns whether the ranking is shown, and the treasure chest has disappeared.
-    bool isPresented() const { return topBar_ && !isTreasurePending_; }
+    bool isRankingVisible() const { return topBar_ && !isTreasurePending_; }
 
     // These functions do nothing, because the replay bar has no buttons for achievements, the leaderboard and sharing.
     void deselectMenuItems(int /*tag*/, bool /*pressed*/) {}

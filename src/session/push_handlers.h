@@ -23,9 +23,7 @@ public:
     //     pushes.on<ProcessDeeplinkTask>([this](const DeeplinkData& link) { ... });
     //     pushes.on<AchievementListener>(achievements, &Achievements::OnAchievementUnlocked);
     //
-    // Do not call this directly for pushes that a table sends, or that change the player's coins or power-ups. They
-    // need TablePushHandlers::on() in controller/session_relay.cpp, so that none of them overtakes the table's
-    // description.
+    // Some pushes need TablePushHandlers::on() instead. Its comment in controller/session_relay.cpp tells which.
     template <class Listener, class Function>
     void on(Function function);
     template <class Listener, class Object, class Method>

@@ -20,7 +20,7 @@ using Incoming = IncomingNetworkEvent::Type;
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
 
 // Returns the largest possible number if the server has not sent the number of the open question.
-std::int64_t countUncountedQuestionsAtJoining(const YarvelTableInfoStruct& info) {
+std::int64_t questionNumberOffsetAtJoining(const YarvelTableInfoStruct& info) {
     if (!info.question || info.question->questionNumber <= 0) return std::numeric_limits<std::int64_t>::max();
     return std::int64_t{info.question->questionNumber} - quobi::readNumber(info.questionAsked);
 }
@@ -71,7 +71,7 @@ void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
     applyTableInfo(info);
     gameState_ = getTableStateFromString(info.tableState);
     hasJoinedRunningGame_ = isInPlay(gameState_);
-    uncountedQuestions_ = hasJoinedRunningGame_ ? countUncountedQuestionsAtJoining(info) : 0;
+    questionNumberOffset_ = hasJoinedRunningGame_ ? questionNumberOffsetAtJoining(info) : 0;
     gameResult_ = nullptr;
     gameInfo_ = std::make_shared<YarvelGameInfo>(YarvelGameInfo{.sender = tableId_,
                                                                 .dMaxPlayers = countOrUnknown(info.playerCount),
@@ -151,7 +151,7 @@ void YarvelGame::applyQuestion(const YarvelQuestion& question) {
 
 // Returns nullopt if the server has not sent both numbers. The question's number may be missing (0) if the player
 // has returned to the table during this question.
-std::optional<std::int64_t> YarvelGame::countUncountedQuestions(const YarvelTournamentRoundResult& result) const {
+std::optional<std::int64_t> YarvelGame::questionNumberOffset(const YarvelTournamentRoundResult& result) const {
     const std::int64_t counted = result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
     if (counted <= 0 || question_.questionNumber <= 0) return std::nullopt;
     return question_.questionNumber - counted;
@@ -162,9 +162,9 @@ std::optional<std::int64_t> YarvelGame::countUncountedQuestions(const YarvelTour
 // question.
 bool YarvelGame::isResultOfCurrentQuestion(const YarvelTournamentRoundResult& result) const {
     if (!isResultOf(question_, result)) return false;
-    const std::optional<std::int64_t> uncounted = countUncountedQuestions(result);
-    if (!uncounted || *uncounted <= uncountedQuestions_) return true;
-    const auto earlier = correctAnswers_.find(question_.questionNumber - (*uncounted - uncountedQuestions_));
+    const std::optional<std::int64_t> offset = questionNumberOffset(result);
+    if (!offset || *offset <= questionNumberOffset_) return true;
+    const auto earlier = correctAnswers_.find(question_.questionNumber - (*offset - questionNumberOffset_));
     return earlier == correctAnswers_.end() || !isSameAnswer(earlier->second, result.correctAnswer);
 }
 
@@ -293,7 +293,7 @@ void YarvelGame::applyEvent(const IncomingNetworkEvent& event) {
             if (const auto result = payload.as<YarvelTournamentRoundResult>();
                 result && isResultOfCurrentQuestion(*result)) {
                 gameState_ = TABLE_ROUND_RESULT;
-                uncountedQuestions_ = countUncountedQuestions(*result).value_or(uncountedQuestions_);
+                questionNumberOffset_ = questionNumberOffset(*result).value_or(questionNumberOffset_);
             }
             break;
         case Incoming::GameResult:

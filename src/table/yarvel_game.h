@@ -58,7 +58,7 @@ public:
     void resetGameState() {  // prepares the next game at the same table
         gameState_ = TABLE_WAITING;
         hasJoinedRunningGame_ = false;
-        uncountedQuestions_ = 0;
+        questionNumberOffset_ = 0;
         correctAnswers_.clear();
     }
     // Returns whether the game had already reached the questions when the player joined or came back to the table.
@@ -106,7 +106,7 @@ private:
     std::string ownPlayerId() const;
     void applyTableInfo(const YarvelTableInfoStruct& info);
     void applyQuestion(const YarvelQuestion& question);
-    std::optional<std::int64_t> countUncountedQuestions(const YarvelTournamentRoundResult& result) const;
+    std::optional<std::int64_t> questionNumberOffset(const YarvelTournamentRoundResult& result) const;
     void applyBiddingOffer(const YarvelBiddingCategory& offer);
     void applyFinalCategories(const YarvelFinalCategories& categories);
     void applyGameInfo(std::shared_ptr<const YarvelGameInfo> info);
@@ -140,11 +140,11 @@ private:
 
     TableState gameState_ = TABLE_UNKNOWN;
     bool hasJoinedRunningGame_ = false;
-    // The difference between the number of the latest question with a result and the server's count of the questions
-    // that the player has been asked. Used only in tournaments. The server does not count the questions before the
-    // player joined, and perhaps no advertisements. If the player has joined a running game whose description lacks the
-    // number of the open question, this is the largest possible number until the first result arrives.
-    std::int64_t uncountedQuestions_ = 0;
+    // In tournaments, the number of the latest question with a result, minus the server's count of the questions that
+    // the player has been asked. The two differ because the server does not count the questions before the player
+    // joined, and perhaps no advertisements. While the difference is unknown, this is the largest possible number, so
+    // that no result counts as late.
+    std::int64_t questionNumberOffset_ = 0;
     std::map<std::int64_t, std::string> correctAnswers_;  // of this game's questions, by question number
     double phaseTimeoutSeconds_ = 0;
     TableBidding bidding_;

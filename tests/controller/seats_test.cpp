@@ -55,7 +55,7 @@ TEST_F(Seat, IsKeptWhenTheServerRejectsTheFirstAttemptToRejoin) {
 }
 
 // The server names only running games, and the game ends between the two attempts.
-TEST_F(Seat, IsKeptWhenTheTableRejectsTheReturnUntilItsGameEnds) {
+TEST_F(Seat, IsKeptIfTheTableFirstRejectsThePlayersReturn) {
     joinPublicTable();
     const std::string table = serverTableOf();
     gameServer().answerOnce("activetable", "<table>" + table + "</table>");

@@ -222,7 +222,7 @@ TEST_F(Inbox, RemovesAnOfferThatEndedWhileTheInboxWasClosed) {
     EXPECT_TRUE(world.shows("Sorry no alerts!"));
 }
 
-TEST_F(Inbox, RepeatedAlertChangesTheCountdownOfAnOfferOnlyIfItsTextHasChanged) {
+TEST_F(Inbox, RepeatedOfferRestartsARunningCountdownOnlyWithANewTime) {
     AlertStruct offer = makeAlert("TIMER_CALLBACK", "3600");
     openWithAlerts({offer});
     offer.buttontext = "100";

@@ -172,7 +172,7 @@ public:
     }
     int getCurrentMenu() const override { return isResultShown() ? 3 : 1; }
     bool isResultShown() const override { return screens_.isResultShown; }
-    bool isResultPresented() const override { return screens_.isResultShown; }
+    bool isRankingVisible() const override { return screens_.isResultShown; }
     void updateChips() override { recordCall(__func__); }
     YarvelPageView* getYarvelPageViewInstance() override { return nullptr; }
     void animateInTransitionalClouds(double) override { recordCall(__func__); }

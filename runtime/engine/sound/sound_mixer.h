@@ -43,8 +43,8 @@ public:
     void reopenDevice();
 
     // Decodes the next samples and removes the sounds that have ended. Call this function about every 50 ms. `seconds`
-    // is the time since the last call. With Output::Silence, the sounds advance by that time, and the function returns
-    // the mixed samples (stereo, 44,100 Hz). With a sound device, they play in real time, and the result is empty.
+    // is the time since the last call. With a sound device, the sounds play in real time, and the result is empty.
+    // Otherwise they advance by that time, and the function returns the mixed samples (stereo, 44,100 Hz).
     std::vector<float> mixSamples(double seconds);
 
 private:

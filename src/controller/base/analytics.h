@@ -5,13 +5,12 @@
 
 namespace roles {
 
-// Receives analytics events from the screens, and converts counts into the ranges that the reports use. Also controls
-// the sound.
+// Converts counts into the ranges that the analytics reports use, and controls the sound.
 class Analytics {
 public:
     using Parameters = std::map<std::string, std::string>;
 
-    // Ignores the event.
+    // Does nothing, although several screens call it. To report an event, call quobi::AnalyticsHandler::logEvent().
     static void logAnalyticsEvent(const std::string& /*name*/, const Parameters& = {}) {}
 
     // Return the labels that the reports expect, including their extra spaces and inconsistent ranges.

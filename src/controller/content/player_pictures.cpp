@@ -120,8 +120,8 @@ void PlayerPictures::retriveYarvelPlayerAvatarImageForId(const std::string& id) 
 void PlayerPictures::getImageURLForID(const std::string& id) {
     request<game_tasks::GetImageURLTask>(
         [id](auto& task, const buzz::Jid& gameServer) {
-            // Without this flag, a missing reply would log the player out. The request counts as repeated, because each
-            // view that shows the picture sends it again.
+            // A missing reply must not log the player out. The next view that shows the picture sends the request
+            // again.
             task.keeps_login_without_reply = true;
             task.GetImageURL(gameServer, id);
         },

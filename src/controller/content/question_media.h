@@ -41,6 +41,7 @@ public:
     ~QuestionMedia();
 
     bool findVideoInMapAndStauts(const std::string& videoUrl) const;  // whether the video can be played
+    // Returns the download status of a question with this video, or null if there is no such question.
     const YarvelVideoQuestionStruct* getVideoQuestionStauts(const std::string& videoUrl) const;
     void removeAllVideosFromMap() { videoQuestions_.clear(); }
 

@@ -33,7 +33,7 @@ public:
     // requests the last parts of the archive, because they may still be missing.
     std::string getpercentageContentDownloaded(const std::string& tournamentId, bool withJid);
 
-    void onTournamentBackgroundRecieved();  // downloads the theme pictures of the configuration
+    void onTournamentBackgroundRecieved();  // downloads the theme pictures of the received configuration
     void downloadTournamentAssets(const std::vector<std::string>& urls);
     // Returns whether downloadTournamentAssets has downloaded a valid picture from the URL. Returns nullopt if the
     // configuration has not named the URL as an asset or a file.

@@ -41,7 +41,7 @@ private:
     friend class SessionRelay;  // calls the private event handlers
     void onEnergyInventoryReceived(const EnergyInventoryStruct& push) { updateEnergyInventory(push.energies); }
     void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push);  // also updates the counts at the table
-    void onPowerUpListRecieved(const PowerUPListStruct&) {}
+    void onPowerUpListRecieved(const PowerUPListStruct&) {}               // ignores the received list
 
     friend class ConfigLoader;  // passes the energy items that the configuration names
     // The first list of a login defines the items. Later lists only change their amounts.

@@ -29,7 +29,7 @@ class Wallet : private Role {
 public:
     explicit Wallet(const CommonRoles& commonRoles);
 
-    Signal SignalAmountsReceived;  // emitted when the server has sent the player's energy and other amounts
+    Signal SignalAmountsReceived;  // emitted after a YarvelPlayerUpdateMoneyStruct, which contains all amounts
 
     // These change the displayed amount before the server does. A negative amount is taken from the player. A new
     // change replaces the earlier one with the same cause.

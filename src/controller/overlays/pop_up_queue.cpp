@@ -81,7 +81,7 @@ void PopUpQueue::openNextPopUp() {
 void PopUpQueue::openPopUpAtResult() {
     const PlayScreen* play = screen_.runningPlay();
     const auto popUp = std::ranges::find_if(waitingPopUps_, &PopUp::mayOpenAtResult);
-    if (!play || !play->isResultPresented() || popUp == waitingPopUps_.end()) return;
+    if (!play || !play->isRankingVisible() || popUp == waitingPopUps_.end()) return;
     // Without a current game, the player is returning to the lobby. The change of the scene would close the message.
     if (!table_.currentGame()) return;
     const OpenFunction open = std::move(popUp->open);

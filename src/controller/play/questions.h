@@ -35,6 +35,7 @@ private:
     void OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer);
     void OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid);
     void OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories);
+    // Called when all questions of a tournament or relearning game are received together.
     void OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct> list);
     void OnQuestionReceived(std::unique_ptr<YarvelQuestion> question);
     void OnAnswerResponseReceived(std::unique_ptr<YarvelAnswer> answer);

@@ -71,7 +71,7 @@ public:
 
     // These concern the result screen, which covers the scene at the end of a game.
     virtual bool isResultShown() const = 0;
-    virtual bool isResultPresented() const = 0;  // the ranking is shown, and no treasure chest covers it
+    virtual bool isRankingVisible() const = 0;  // false while a treasure chest covers the ranking
     virtual void updateChips() = 0;
     virtual void deselectResultMenuItems(int tag, bool pressed) = 0;
     virtual void onShareClosed() = 0;

@@ -77,7 +77,7 @@ public:
 
     // These functions report events and replies, mostly from the Java side. They can be called on any thread.
     void OnNetworkReachabilityChange(bool reachable);
-    void onMessageFromIntentRecieved(const TextMap& message);
+    void onMessageFromIntentRecieved(const TextMap& message);  // called when a link is received
     void onAttributionReceived(const std::string& referral);
     void onDeviceIdRcvd(bool success, const std::string& id);
     void onAdvertisingIdReceived(const std::string& id);

@@ -10,9 +10,9 @@ bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& 
     return b.playerLevel < a.playerLevel;
 }
 
-// Sorts the players once and not after each row, because that would be too slow at a table with thousands of players.
-// After an even number of rows, `positions` contains the order that equal players would have. After an odd number, it
-// contains the reverse order. A player whose number of letters has changed gets the first or the last position.
+// Sorts the players only once, because sorting after each row would be too slow at a table with thousands of players.
+// `positions` contains the order of equal players. Each sort would reverse this order. Instead, `isReversed` changes
+// with each row: while it is true, the player with the highest position comes first.
 void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players,
                            const std::vector<PenaltyLettersChange>& rows) {
     if (rows.empty()) return;
@@ -26,7 +26,7 @@ void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players,
         isReversed = !isReversed;
         const auto [player, addedLetters] = rows[row];
         if (addedLetters == 0) continue;
-        const bool movesToEnd = addedLetters > 0;
+        const bool movesToEnd = addedLetters > 0;  // behind all equal players, otherwise before them
         positions[player] = movesToEnd != isReversed ? playerCount + row : -row;
     }
 
