@@ -8,7 +8,8 @@ namespace roles {
 namespace {
 
 constexpr char kTag[] = "YARVEL QUIZ";
-constexpr float kTokenWaitSeconds = 10;
+constexpr float kMaxTokenWaitSeconds = 30;
+constexpr float kNetworkCheckSeconds = 10;
 
 quobi::Log& theLog() { return *quobi::Log::getInstance(); }
 
@@ -88,7 +89,13 @@ bool SignIn::renewGoogleToken(std::function<void()> onFailure) {
     if (!google.isAvailable()) return false;
     theLog().writeLog(quobi::Log::Debug, kTag, "requesting a new Google token");
     tokenRenewal_.emplace(TokenRenewal{.onFailure = std::move(onFailure), .loginBlock = g_mainApp->BlockLogins()});
-    tokenRenewal_->timers.runAfter("Google token", kTokenWaitSeconds, [this] { finishTokenRenewal(std::nullopt); });
+    const auto stopWaiting = [this] { finishTokenRenewal(std::nullopt); };
+    tokenRenewal_->timers.runAfter("time limit", kMaxTokenWaitSeconds, stopWaiting);
+    // Google's answer may be lost with the network. The sooner the wait ends, the sooner the game can send a new
+    // request.
+    tokenRenewal_->timers.runEvery("network check", kNetworkCheckSeconds, [this, stopWaiting] {
+        if (!me_.hasNetwork()) stopWaiting();
+    });
     google.login(tokenRenewal_->dispatcher.bindToOwner(
         [this](bool connected) { finishTokenRenewal(readGoogleAccount(connected)); }));
     return true;

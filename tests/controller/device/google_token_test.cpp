@@ -148,7 +148,7 @@ void PrintTo(const FailedRenewal& failure, std::ostream* out) { *out << failure.
 class FailedTokenRenewal : public GoogleToken, public testing::WithParamInterface<FailedRenewal> {
 protected:
     void expectGuestAndMessage() {
-        ASSERT_TRUE(runUntil([this] { return timedMessageText() == kRefusal; }, 15));
+        ASSERT_TRUE(runUntil([this] { return timedMessageText() == kRefusal; }, 35));
         EXPECT_TRUE(waitForLogin(roles::OwnPlayer::isLoggedInViaGuest));
         EXPECT_EQ(dialogQuestion(), "");
         EXPECT_EQ(signInCount(), 1);
@@ -193,7 +193,7 @@ TEST_F(GoogleToken, TimeoutClosesPanelsThatThePlayerHasOpenedMeanwhile) {
     waitForTokenRequest();
     game().adminMessages().showAlertLayer();
     ASSERT_TRUE(isPanelOpen(PanelKind::Alerts));
-    ASSERT_TRUE(runUntil([this] { return timedMessageText() == kRefusal; }, 15));
+    ASSERT_TRUE(runUntil([this] { return timedMessageText() == kRefusal; }, 35));
     EXPECT_FALSE(isPanelOpen(PanelKind::Alerts));
 }
 
@@ -223,7 +223,7 @@ TEST_F(GoogleToken, IsNotAwaitedAfterThePlayerHasLoggedOut) {
     EXPECT_TRUE(waitForLogin(roles::OwnPlayer::isLoggedInViaGuest));
     EXPECT_EQ(timedMessageText(), "");
     answerTokenRequest();
-    world.run(11);
+    world.run(31);
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
 }
 
@@ -236,6 +236,21 @@ TEST_F(GoogleToken, IsAwaitedWhenTheNetworkChangesOrThePhoneIsSuspended) {
     world.run(20);
     answerTokenRequest();
     engine::director().enterForeground();
+    EXPECT_TRUE(waitForLogin(roles::OwnPlayer::isLoggedInViaGoogle));
+    EXPECT_EQ(timedMessageText(), "");
+    EXPECT_EQ(signInCount(), 1);
+}
+
+// The network is also lost for a moment, which does not end the wait.
+TEST_F(GoogleToken, IsUsedIfGoogleAnswersAfter25Seconds) {
+    startWithGoogleAccount();
+    waitForTokenRequest();
+    world.run(12);
+    world.setNetwork(false);
+    world.run(3);
+    world.setNetwork(true);
+    world.run(10);
+    answerTokenRequest();
     EXPECT_TRUE(waitForLogin(roles::OwnPlayer::isLoggedInViaGoogle));
     EXPECT_EQ(timedMessageText(), "");
     EXPECT_EQ(signInCount(), 1);
