@@ -7,6 +7,13 @@
 using engine::protectedStore;
 using engine::settings;
 
+namespace {
+
+// A token that was requested within this time is new. Google's tokens are valid for an hour.
+constexpr std::uint64_t kNewTokenMilliseconds = 30 * 60 * 1000;
+
+}  // namespace
+
 // Reads the selected account from the settings. Returns the guest account if the token or the user ID of the Google
 // account is missing. A login with Google needs the token, and all players without a user ID would share one account.
 AccountSelection::Account AccountSelection::SelectedAccount() {
@@ -51,7 +58,7 @@ void AccountSelection::ApplySelection() {
 }
 
 void AccountSelection::OnLoggedIn() {
-    is_token_renewed_ = false;
+    token_requested_at_ms_.reset();
     if (kind() != Kind::Guest) settings().setText(keys::kGuestLogin, "");
 }
 
@@ -59,13 +66,14 @@ bool AccountSelection::IsAwaitingFirstLogin() const {
     return kind() != Kind::Guest && settings().getText(keys::kGuestLogin) == keys::kGuest;
 }
 
-bool AccountSelection::MayGoogleTokenHaveExpired() const {
-    return kind() == Kind::Google && !IsAwaitingFirstLogin() && !is_token_renewed_;
+bool AccountSelection::MayGoogleTokenHaveExpired(std::uint64_t now_ms) const {
+    const bool is_new = token_requested_at_ms_ && now_ms - *token_requested_at_ms_ < kNewTokenMilliseconds;
+    return kind() == Kind::Google && !IsAwaitingFirstLogin() && !is_new;
 }
 
-void AccountSelection::RenewGoogleToken(const std::string& token) {
+void AccountSelection::SaveGoogleToken(const std::string& token, std::uint64_t requested_at_ms) {
     protectedStore().set(keys::kGoogleToken, token);
-    is_token_renewed_ = true;
+    token_requested_at_ms_ = requested_at_ms;
 }
 
 void AccountSelection::RemoveFacebookAccount() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -27,12 +28,14 @@ public:
     void OnLoggedIn();
     // Returns whether the current account is no guest, and has not logged in since the guest account was last selected.
     bool IsAwaitingFirstLogin() const;
-    // Returns whether the server may refuse the Google token only because it has expired. This is false for a renewed
-    // token until the next successful login, so that a token that is refused again is not renewed again.
-    bool MayGoogleTokenHaveExpired() const;
-    // Replaces the token of the current Google account. If the new token cannot be saved, the server refuses the old
-    // one after the next start of the program, and the token is renewed again.
-    void RenewGoogleToken(const std::string& token);
+    // Returns whether the server may refuse the Google token only because it has expired. This is false for a new token
+    // until the next successful login, but at most for half an hour after its request. So a token that is refused again
+    // immediately is not renewed again. `now_ms` is the current talk_base::Time().
+    bool MayGoogleTokenHaveExpired(std::uint64_t now_ms) const;
+    // Replaces the token of the current Google account with a new one, which was requested at this talk_base::Time().
+    // If the new token cannot be saved, the server refuses the old one after the next start of the program, and the
+    // token is renewed again.
+    void SaveGoogleToken(const std::string& token, std::uint64_t requested_at_ms);
     void RemoveFacebookAccount();
     // Makes the selected account the current one. Do not call this during a login.
     void ApplySelection();
@@ -54,5 +57,6 @@ private:
 
     // the previous account, which stays in use from a selection until ApplySelection()
     std::optional<Account> account_in_use_;
-    bool is_token_renewed_ = false;  // true from RenewGoogleToken() until the next successful login
+    // the time at which the token was requested, from SaveGoogleToken() until the next successful login
+    std::optional<std::uint64_t> token_requested_at_ms_;
 };

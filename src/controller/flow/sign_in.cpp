@@ -3,6 +3,7 @@
 #include "controller/role_includes.h"
 #include "sdk/google_play_games_handler.h"
 #include "session/main_app.h"
+#include "talk/clock.h"
 
 namespace roles {
 namespace {
@@ -84,11 +85,13 @@ void SignIn::socialLoginDone(bool success) {
 }
 
 bool SignIn::renewGoogleToken(std::function<void()> onFailure) {
-    if (!g_mainApp->account().MayGoogleTokenHaveExpired()) return false;
+    const std::uint64_t now = talk_base::Time();
+    if (!g_mainApp->account().MayGoogleTokenHaveExpired(now)) return false;
     GooglePlayGamesHandler& google = *GooglePlayGamesHandler::getInstance();
     if (!google.isAvailable()) return false;
     theLog().writeLog(quobi::Log::Debug, kTag, "requesting a new Google token");
-    tokenRenewal_.emplace(TokenRenewal{.onFailure = std::move(onFailure), .loginBlock = g_mainApp->BlockLogins()});
+    tokenRenewal_.emplace(
+        TokenRenewal{.onFailure = std::move(onFailure), .loginBlock = g_mainApp->BlockLogins(), .requestTimeMs = now});
     const auto stopWaiting = [this] { finishTokenRenewal(std::nullopt); };
     tokenRenewal_->timers.runAfter("time limit", kMaxTokenWaitSeconds, stopWaiting);
     // Google's answer may be lost with the network. The sooner the wait ends, the sooner the game can send a new
@@ -103,9 +106,10 @@ bool SignIn::renewGoogleToken(std::function<void()> onFailure) {
 
 void SignIn::finishTokenRenewal(const std::optional<GoogleAccount>& account) {
     const std::function<void()> onFailure = std::move(tokenRenewal_->onFailure);
+    const std::uint64_t requestTimeMs = tokenRenewal_->requestTimeMs;
     tokenRenewal_.reset();
     if (account && account->userId == g_mainApp->account().google_user_id()) {
-        g_mainApp->account().RenewGoogleToken(account->token);
+        g_mainApp->account().SaveGoogleToken(account->token, requestTimeMs);
         logInWithoutDelay();
     } else if (me_.hasNetwork()) {
         onFailure();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -40,6 +41,7 @@ private:
     struct TokenRenewal {
         std::function<void()> onFailure;
         std::shared_ptr<const void> loginBlock;
+        std::uint64_t requestTimeMs;  // on the clock of talk_base::Time()
         Timers timers = {};
         quobi::MainThreadDispatcher dispatcher = {};  // drops Google's answer if it arrives too late
     };

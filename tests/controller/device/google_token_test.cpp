@@ -256,6 +256,22 @@ TEST_F(GoogleToken, IsUsedIfGoogleAnswersAfter25Seconds) {
     EXPECT_EQ(signInCount(), 1);
 }
 
+TEST_F(GoogleToken, IsRenewedAgainIfTheNewTokenExpiresWhileThePhoneIsSuspended) {
+    startWithGoogleAccount();
+    // The new token is the old one again, so the server refuses it too.
+    setGoogleAnswer("getOAuthId", engine::protectedStore().get(keys::kGoogleToken));
+    waitForTokenRequest();
+    engine::director().enterBackground();
+    world.step(3600);
+    engine::director().enterForeground();
+    answerTokenRequest();
+    setGoogleAnswer("getOAuthId", "a third token");
+    setGoogleAnswer("login", "0");
+    EXPECT_TRUE(waitForLogin(roles::OwnPlayer::isLoggedInViaGoogle));
+    EXPECT_EQ(timedMessageText(), "");
+    EXPECT_EQ(signInCount(), 2);
+}
+
 TEST_F(GoogleToken, IsRequestedAgainIfTheNetworkWasLostBeforeTheAnswer) {
     startWithGoogleAccount();
     waitForTokenRequest();
