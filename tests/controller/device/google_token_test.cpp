@@ -120,7 +120,7 @@ TEST_F(GoogleToken, IsRenewedDuringAGameWithoutTheLossOfTheSeat) {
 }
 
 // The store's window covers the game, which therefore runs in the background.
-TEST_F(GoogleToken, IsRenewedAfterAPurchaseDuringAGame) {
+TEST_F(GoogleToken, ExpiryDuringAPurchaseDoesNotDelayTheCoins) {
     startWithGoogleAccount();
     playUntilFirstQuestion();
     const std::string player = gameServer().playerInfo().id;
