@@ -20,7 +20,7 @@ struct Login {
 };
 
 // The connection to one client. Records the stanzas that the client sends, and sends replies and other messages in the
-// order of the calls. The server keeps this object until the server is destroyed, so a test can also examine a closed
+// order of the calls. The server keeps this object after the end of the connection, so a test can also examine a closed
 // connection. All functions can be called on any thread. The expect functions wait, and throw ExpectationFailure if the
 // expected event does not happen in time. A handler must not wait, because it runs on the server's thread.
 class ClientConnection {

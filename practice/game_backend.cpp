@@ -94,6 +94,10 @@ void GameBackend::updateAccount(std::string_view user, const std::function<void(
 void GameBackend::advanceClockTo(Millis time) {
     if (state.scheduler.runTasksUntil(time)) removeClosedTablesAndSaveAccounts();
     web_server_->setCurrentTime(state.scheduler.now());
+    if (state.options.keeps_history) return;
+    clearHistory();
+    state.connections.removeClosedConnections();
+    server.deleteClosedConnections();
 }
 
 void GameBackend::setDownloadSpeed(int bytes_per_second) { web_server_->setDownloadSpeed(bytes_per_second); }

@@ -63,6 +63,10 @@ struct GameOptions {
     bool creates_parties_in_rare_states = false;
     // Automatically sends some notifications, such as the daily bonus and special offers.
     bool sends_automatic_notifications = false;
+    // Keeps all closed connections, and the records that GameServer::clearHistory() deletes. Only tests need them, and
+    // they would fill the memory in a long run. This must be true if messages or requests are delayed, because these
+    // may still use a closed connection.
+    bool keeps_history = true;
     // Fields that are added to the game's configuration or replace its default values. An empty text removes the field.
     std::map<std::string, std::string> config;
     // Receives a message about each problem with the question file or the accounts file. By default, the server writes

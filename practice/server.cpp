@@ -132,6 +132,13 @@ void Server::setReceiving(bool receiving) {
     runOnServerThread([&] { is_receiving_ = receiving; });
 }
 
+void Server::deleteClosedConnections() {
+    runOnServerThread([this] {
+        const std::lock_guard lock(thread_sync_.mutex());
+        std::erase_if(connections_, [](const auto& connection) { return connection->is_disconnected_; });
+    });
+}
+
 void Server::runOnServerThread(const std::function<void()>& task) {
     if (thread_sync_.isOnServerThread()) return task();
     std::packaged_task<void()> pending_task(task);
@@ -180,7 +187,7 @@ void Server::acceptNewClients() {
         {
             const std::lock_guard lock(thread_sync_.mutex());
             auto& connection = *connections_.emplace_back(std::make_unique<ClientConnection>(thread_sync_));
-            clients_.emplace_back(connection, socket, *tls_context_, std::to_string(connections_.size()));
+            clients_.emplace_back(connection, socket, *tls_context_, std::to_string(++accepted_client_count_));
             handler = new_connection_handler_;
         }
         thread_sync_.notifyWaiters();

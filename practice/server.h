@@ -68,6 +68,9 @@ public:
     void setUnhandledRequestHandler(StanzaHandler handler);
     void setInvalidXmlHandler(ConnectionHandler handler);
 
+    // Deletes all closed connections. They otherwise exist as long as the server, because tests examine them.
+    void deleteClosedConnections();
+
     // Runs the task on the server's thread, and waits until it is done. Throws what the task throws.
     void runOnServerThread(const std::function<void()>& task);
 
@@ -123,6 +126,7 @@ private:
     bool is_receiving_ = true;
     bool is_stopping_ = false;
     std::list<Client> clients_;
+    int accepted_client_count_ = 0;
 
     std::thread event_loop_thread_;
 };

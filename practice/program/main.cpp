@@ -156,8 +156,10 @@ void serve(const Arguments& arguments) {
     practice::ServerOptions server_options{.port = arguments.port};
     if (!arguments.quiet) server_options.log = [](std::string_view line) { std::cout << line << std::endl; };
     practice::Server server(server_options);
-    practice::GameServer game(
-        server, {.seed = arguments.seed, .data_folder = arguments.data, .sends_automatic_notifications = true});
+    practice::GameServer game(server, {.seed = arguments.seed,
+                                       .data_folder = arguments.data,
+                                       .sends_automatic_notifications = true,
+                                       .keeps_history = false});
 
     const bool has_folder = !arguments.data.empty();
     const int playing_lock = has_folder ? openLockFile(arguments.data + "/playing") : -1;

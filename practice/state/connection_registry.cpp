@@ -37,6 +37,10 @@ std::vector<ClientConnection*> ConnectionRegistry::activeConnections() const {
     return active;
 }
 
+void ConnectionRegistry::removeClosedConnections() {
+    std::erase_if(connections_, [](const auto& entry) { return entry.second->isDisconnected(); });
+}
+
 void ConnectionRegistry::push(const Account& to, const Xml& query, std::string_view from) {
     const auto connection = connectionOf(to);
     if (!connection) return;

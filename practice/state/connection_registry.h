@@ -31,6 +31,7 @@ public:
     // Ends the stream as if the person had logged in on another device.
     void endStreamWithConflictError(const Account& person);
     std::vector<ClientConnection*> activeConnections() const;
+    void removeClosedConnections();  // Call this before Server deletes them.
 
     void push(const Account& to, const Xml& query, std::string_view from = game_domain);
     // `send_reply` sends a reply from the address `sender`.

@@ -55,6 +55,10 @@ public:
         EXPECT_EQ(sscanf(readLine().c_str(), "listening on port %u", &port), 1);
         return port;
     }
+    int megabytesInUse() const {
+        const auto status = practice::readFile("/proc/" + std::to_string(id_) + "/status").value();
+        return std::stoi(status.substr(status.find("VmRSS:") + 6)) / 1024;
+    }
     int waitForEnd() {
         int status = -1;
         waitpid(std::exchange(id_, 0), &status, 0);
@@ -98,6 +102,22 @@ TEST_F(PracticeServerProgram, LogsReceivedStanzasAndExitsWithoutAnErrorOnSigterm
     EXPECT_EQ(server.readLine(), "1: <iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>\n");
     EXPECT_EQ(server.stop(SIGTERM), 0);
 }
+
+// The sanitizers do not return freed memory to the system.
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+TEST_F(PracticeServerProgram, ReleasesTheMemoryOfMessagesAndClosedConnections) {
+    Process server({PRACTICE_SERVER, "--quiet"});
+    const auto port = server.readPort();
+    const std::string text(400'000, 'x');
+    for (int connection = 0; connection < 100; ++connection) {
+        RawClient client(port);
+        client.sendLogin();
+        client.sendText("<iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'>" + text + "</query></iq>");
+        client.readUntil("nobodyknows");
+    }
+    EXPECT_LT(server.megabytesInUse(), 60);
+}
+#endif
 
 TEST_F(PracticeServerProgram, RunsOnlyOnceForEachDataFolderAndExitsWhenIdle) {
     Process first({PRACTICE_SERVER, "--data", folder});
