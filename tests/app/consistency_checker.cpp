@@ -174,6 +174,12 @@ void ConsistencyChecker::expectNotice(const ServerNotice& notice) {
 
 void ConsistencyChecker::allowLeave() { allowedLeaves_.push_back({world_.gameServer().now(), unseenTable_}); }
 
+// Does nothing if the latest permission has already expired.
+void ConsistencyChecker::extendLatestAllowedLeave(double time) {
+    if (!allowedLeaves_.empty() && allowedLeaves_.back().time >= time - kSecondsForAnEffect)
+        allowedLeaves_.back().time = time;
+}
+
 void ConsistencyChecker::expectFinalLeave() {
     allowLeave();
     leftTable_ = world_.gameServer().playerInfo().table;
@@ -277,6 +283,9 @@ void ConsistencyChecker::readFaults() {
         if (isAboutSeat && (isRefusal || injected.fault == IgnoreRequest)) extendSeatFaultPeriod(injected);
         // The server has given the player the seat in spite of its rejection, so the game may give it back.
         if (isAboutSeat && injected.fault == ExecuteButRefuse) allowLeave();
+        // The game will repeat the request, so the player's decision to leave stays valid.
+        if (injected.fault == RefuseWithoutEffect && injected.topic == "yarvel:iq:leavetable")
+            extendLatestAllowedLeave(injected.time);
         lastFaultTime_ = injected.time;
         if (injected.fault == ExecuteButRefuse && injected.topic == "rbz:iq:deletedata")
             ownership_.expectDeletionNotice();

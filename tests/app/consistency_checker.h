@@ -108,6 +108,7 @@ private:
     void extendSeatFaultPeriod(const practice::InjectedFault& injected);
     void updateUnseenTable();
     bool isGameUnseen() const;
+    void extendLatestAllowedLeave(double time);
     bool consumeAllowedLeave(const practice::SeatEvent& entry);
     bool isServerBusy() const;
     void checkSeatEntries();
