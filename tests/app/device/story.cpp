@@ -155,6 +155,7 @@ AssertionResult Story::play() {
         return AssertionFailure() << "the player did not reach the lobby after the start"
                                   << player_.describeSituation();
     if (random_.trueWithProbability(0.3)) signInAtGoogle();
+    checker_.runChecks();  // The checker needs to know the player's coins before their first change.
 
     perform(kTableRequests);
     for (auto incidents = random_.between(1, 2); incidents > 0; --incidents) {
