@@ -115,7 +115,7 @@ TEST_F(FaultInjector, CanAnnounceAllPlayersOfATableASecondTime) {
     EXPECT_THAT(announced, SizeIs(anna.account().other_player_ids.size() + 1));
 }
 
-TEST_F(FaultInjector, CanRemoveAnInvitedPlayerFromTheOldTableLate) {
+TEST_F(FaultInjector, CanDelayOrOmitTheNoticeOfRemovalFromTheOldTable) {
     std::set<std::vector<std::string>> orders;
     for (unsigned seed = 1; seed <= 12; ++seed) {
         anna.join("party");
