@@ -89,8 +89,8 @@ public:
     void truncateFirstDownloads();
     std::vector<Download> downloads() const;
 
-    // Accepts or refuses a login as ServerVariant::expires_google_tokens demands. Use it in a login handler that
-    // handles only some logins in another way.
+    // Handles a login as usual: accepts it, unless its Google token has expired. A test that sets its own login handler
+    // can call this for the logins that it does not want to handle itself.
     void handleLogin(ClientConnection& connection);
 
     // --- People and robots. A change to a person's data is pushed to the client immediately.

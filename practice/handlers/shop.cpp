@@ -92,7 +92,8 @@ void registerForTournament(ServerState& state, const Request& request) {
     request.answer(describeTournamentMedia(reply, state, tournament->id));
 }
 
-// Sends the current energy, and the time until the next unit. Both times are 0 if the energy does not grow.
+// Sends the current energy. Also sends when the next unit is due: in seconds from now, and as a Unix time. Both values
+// are 0 if the energy does not grow.
 void sendNextEnergyTime(const ServerState& state, const Request& request) {
     auto& person = request.person();
     const auto now = state.scheduler.now();

@@ -18,7 +18,7 @@ constexpr std::size_t categories_on_offer = 6;
 constexpr int max_seats = 8;  // including late players
 constexpr int max_consecutive_missed_questions = 5;
 
-// The pace of the game. The clients get most of these times, and show them as countdowns.
+// The pace of the game. The clients get some of these times, and show them as countdowns.
 constexpr Millis introduction_time = seconds(4);
 constexpr Millis bidding_time = seconds(15);
 constexpr Millis bidding_grace = seconds(1);

@@ -52,7 +52,8 @@ public:
 protected:
     static constexpr Millis answer_time_limit = seconds(15);
     static constexpr Millis answer_grace_period = seconds(0.5);
-    // The time between joining a game that has no bidding and its first question.
+    // In a tournament or relearning game, the first question comes this long after the last person has joined. A
+    // tournament adds GameplaySettings::tournament_start_delay_seconds.
     static constexpr Millis time_to_first_question = seconds(3);
 
     virtual void onPlayerJoining(Seat&) {}  // Called before the other players are notified.
