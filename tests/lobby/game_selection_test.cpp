@@ -472,6 +472,34 @@ TEST(TournamentButton, RepeatsAFailedPictureDownload) {
     EXPECT_EQ(visits, 2);
 }
 
+TEST(LobbyButtons, PicturesAreDownloadedOnlyOnceEvenIfTheLobbyCloses) {
+    LobbyWorld world;
+    std::mutex downloadBlocker;
+    const WebServer web([&downloadBlocker](auto& connection) {
+        const std::lock_guard lock(downloadBlocker);
+        connection.respond(readFile("yq_notournament.png"));
+    });
+    std::unique_lock slow(downloadBlocker);
+    world.gameServer().answerOnce(
+        "getgameconfig",
+        makeElement("enable_tournament", "true") +
+            makeElement("tournaments_button_image_list", makeElement("tournaments_button_url", web.url("/poster"))) +
+            makeElement("show_tournament_promo_button", "true") +
+            makeElement("tournament_promo_button_image_url", web.url("/promotion")));
+    world.game().configLoader().askForGameConfig();
+    ASSERT_TRUE(world.waitUntil([&web] { return !web.requestedTargets().empty(); }));
+    world.game().navigation().showGamePlayScene();
+    world.run(1);
+    slow.unlock();
+
+    const auto hasNoDownloads = [] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); };
+    ASSERT_TRUE(world.waitUntil(hasNoDownloads));
+    world.game().navigation().showGameSelection();
+    ASSERT_TRUE(world.waitFor(kPlayButton));
+    ASSERT_TRUE(world.waitUntil(hasNoDownloads));
+    EXPECT_THAT(web.requestedTargets(), testing::UnorderedElementsAre("/poster", "/promotion"));
+}
+
 TEST(GameSelection, PowerUpStoreOpensWithoutATapSound) {
     LobbyWorld world;
     world.tap("POWER UPS");

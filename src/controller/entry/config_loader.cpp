@@ -36,6 +36,15 @@ void downloadSharePicture(const GameConfigStruct& config, Downloads& downloads) 
     downloads.getWebPage({.url = url->second, .callback = savePicture});
 }
 
+// The buttons of the lobby request the same pictures, but cancel their requests when the lobby closes. With these
+// additional requests, the downloads continue.
+void downloadButtonPictures(const ConfigValues& values, Downloads& downloads) {
+    if (values.enableTournament) {
+        for (const std::string& url : values.tournamentButtonImages) downloads.prefetch(url);
+    }
+    if (values.showTournamentPromoButton) downloads.prefetch(values.tournamentPromoButtonImageUrl);
+}
+
 }  // namespace
 
 ConfigLoader::ConfigLoader(const CommonRoles& commonRoles, FactAndLegendFiles& factAndLegendFiles,
@@ -94,6 +103,7 @@ void ConfigLoader::downloadConfiguredContent(const GameConfigStruct& config) {
     factAndLegendFiles_.downloadFileFrom(values.interestingFactUrl, keys::kFactsFile, values.interestingFactFileHash);
     factAndLegendFiles_.downloadFileFrom(values.legendUrl, keys::kLegendsFile, values.legendFileHash);
     downloadSharePicture(config, downloads_);
+    downloadButtonPictures(values, downloads_);
 }
 
 void ConfigLoader::updateScreensFromConfig() {
