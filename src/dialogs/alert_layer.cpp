@@ -28,6 +28,8 @@ void markAsSeen(const AlertStruct& alert) {
     if (!alert.alertid.empty() && !keys::isReservedKey(alert.alertid)) settings().setBool(alert.alertid, true);
 }
 
+bool isGift(const AlertStruct& alert) { return alertPresentationOf(alert).buttonAction == ButtonAction::AnswerGift; }
+
 void answerGift(const AlertStruct& alert, const std::string& reply) {
     controller().inventory().acceptSendEnergy(reply, alert.senderID, alert.energyup, alert.alertid);
 }
@@ -83,6 +85,7 @@ void AlertLayer::addNoAlertsMessage() {
 void AlertLayer::setList(std::vector<AlertStruct> alerts) {
     pendingDownloads_.cancelAll();
     alerts_ = std::move(alerts);
+    if (alerts_.size() > kMaxRows) std::ranges::stable_partition(alerts_, isGift);
     reloadAlertList();
 }
 

@@ -15,7 +15,8 @@ public:
 
     AlertLayer();
 
-    // Shows at most the first 50 alerts. More alerts appear when others are removed. Marks the shown alerts as seen.
+    // Shows at most 50 alerts, and marks them as seen. More alerts appear when others are removed. Some kinds of alerts
+    // cannot be removed, so with more than 50 alerts, the gifts come first.
     void setList(std::vector<AlertStruct> alerts) override;
     void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
 

@@ -93,6 +93,15 @@ TEST_F(Inbox, ListsTheNextAlertWhenAListedAlertIsClosed) {
     EXPECT_FALSE(on_screen::scrollTo("52"));
 }
 
+TEST_F(Inbox, GiftCanBeAcceptedAlthoughItFollowsFiftyOtherAlerts) {
+    std::vector<AlertStruct> alerts;
+    for (int number = 1; number <= 50; ++number) alerts.push_back(makeAlert("TEXT_ALERT", std::to_string(number)));
+    alerts.push_back(makeAlert("ACCEPT_DECLINE", "Accept", "consumable"));
+    openWithAlerts(alerts);
+    world.tap("Accept");
+    EXPECT_THAT(gameServer().receivedStanzas("acceptsendenergy"), SizeIs(1));
+}
+
 TEST_F(Inbox, AlertIdCannotOverwriteASetting) {
     settings().setBool(keys::kEffect, false);
     openWithAlerts({{.alertid = "news-1"}, {.alertid = keys::kEffect}, {.alertid = ""}});
