@@ -39,7 +39,7 @@ private:
         iovec part{&letter, 1};
         alignas(cmsghdr) char control[CMSG_SPACE(engine::kMaxDescriptorsPerPage * sizeof(int))];
         msghdr message{.msg_iov = &part, .msg_iovlen = 1, .msg_control = control, .msg_controllen = sizeof control};
-        if (recvmsg(connection, &message, MSG_CMSG_CLOEXEC) <= 0) gtk_main_quit();
+        if (recvmsg(connection, &message, MSG_CMSG_CLOEXEC) <= 0) return gtk_main_quit(), true;
         const cmsghdr* files = CMSG_FIRSTHDR(&message);
         if (!files) static_cast<PageRenderer*>(self)->setPagesVisible(letter != 0);
         if (!files || files->cmsg_len < CMSG_LEN(2 * sizeof(int))) return true;
