@@ -20,8 +20,8 @@ using namespace lobby;
 namespace {
 
 void startMusic() {
-    setEffectsVolume(settings().getBool(keys::kEffect) ? 1 : 0);
-    setMusicVolume(settings().getBool(keys::kMusic) ? 1 : 0);
+    setEffectsVolume(keys::isSwitchOn(keys::kEffect) ? 1 : 0);
+    setMusicVolume(keys::isSwitchOn(keys::kMusic) ? 1 : 0);
     playMusic(sounds::kMusic);
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/device/settings.h"
+
 namespace keys {
 namespace {
 
@@ -29,5 +31,7 @@ bool isReservedKey(std::string_view key) {
     if (key.starts_with(kRatingPrefix) || key.ends_with(kPictureTimeSuffix)) return true;
     return std::find(std::begin(kAllKeys), std::end(kAllKeys), key) != std::end(kAllKeys);
 }
+
+bool isSwitchOn(std::string_view key) { return engine::settings().getBool(key, true); }
 
 }  // namespace keys

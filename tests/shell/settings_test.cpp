@@ -63,6 +63,14 @@ TEST_F(SettingsPanel, SwitchesMusicSoundEffectsAndVibrationSeparately) {
     EXPECT_FALSE(world.shows("MUSIC"));
 }
 
+TEST_F(SettingsPanel, SwitchesAreOnUntilThePlayerTurnsThemOff) {
+    for (const char* key : {keys::kMusic, keys::kEffect, keys::kVibration}) settings().remove(key);
+    tapItem("SOUND SETTINGS");
+    EXPECT_EQ(on_screen::findPictures("oneye_btn.png").size(), 3u);
+    tapItem("VIBRATION");
+    EXPECT_FALSE(settings().getBool(keys::kVibration, true));
+}
+
 TEST_F(SettingsPanel, LastVisibleRowIsCutOffToShowThatTheListScrolls) {
     const float edge = on_screen::findNode<ListView>()->toWorld({}).y;
     const Node* last = on_screen::find("CHANGE USER NAME");

@@ -3,7 +3,6 @@
 #include <mutex>
 
 #include "engine/device/device_log.h"
-#include "engine/device/settings.h"
 #include "java/java_call.h"
 #include "java/native_guard.h"
 #include "java/unicode.h"
@@ -89,7 +88,7 @@ bool GameHelper::isDeepLinkUrl(std::string_view text) const {
 }
 
 void GameHelper::playVibration() const {
-    if (engine::settings().getBool(keys::kVibration, true)) Vibrate();
+    if (keys::isSwitchOn(keys::kVibration)) Vibrate();
 }
 
 void GameHelper::printCrashlyticsLog(const std::string& text) const { printCrashlyticsLogJNI(text); }
