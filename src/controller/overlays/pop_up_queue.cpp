@@ -82,7 +82,7 @@ void PopUpQueue::openPopUpAtResult() {
     const PlayScreen* play = screen_.runningPlay();
     const auto popUp = std::ranges::find_if(waitingPopUps_, &PopUp::mayOpenAtResult);
     if (!play || !play->isRankingVisible() || popUp == waitingPopUps_.end()) return;
-    // Without a current game, the player is returning to the lobby. The change of the scene would close the message.
+    // Without a current game, the lobby may replace the result screen at any moment, which would close the message.
     if (!table_.currentGame()) return;
     const OpenFunction open = std::move(popUp->open);
     waitingPopUps_.erase(popUp);

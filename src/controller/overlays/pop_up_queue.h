@@ -38,8 +38,8 @@ public:
     // opens again.
     void openWhenPlayerIsFree(std::string key, OpenFunction open);
     // Does the same for a short message. If a game ends before the player is free, the message already appears on the
-    // result screen, as soon as the treasure chest has disappeared. After a tournament or a relearning game, another
-    // page replaces the result screen, so the message waits for the lobby.
+    // result screen, as soon as the treasure chest has disappeared. After a relearning game, or a tournament that has a
+    // web page for its result, the ranking is not shown, so the message waits for the lobby.
     void openAfterGame(std::string key, OpenFunction open);
 
     // Returns a function that tells whether the screen is unchanged since this call: the scene, the table, and the open
