@@ -1,7 +1,5 @@
 #include "store/parts/offer_banner.h"
 
-#include <algorithm>
-
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -33,5 +31,6 @@ void OfferBanner::show(const ProductTextLines& lines, const std::string& price) 
     pricePlate_->setColor(price.empty() ? colors::grey : colors::white);
     offerPriceLabel_->setString(price);
     // The price may become very small, but it is never cut off: a price without its last digits would look lower.
-    offerPriceLabel_->setScale(std::min(1.0f, 0.88f * pricePlate_->width() / offerPriceLabel_->width()));
+    const float maxWidth = 0.88f * pricePlate_->width();
+    offerPriceLabel_->setScale(offerPriceLabel_->width() > maxWidth ? maxWidth / offerPriceLabel_->width() : 1);
 }
