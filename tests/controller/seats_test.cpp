@@ -68,6 +68,23 @@ TEST_F(Seat, IsKeptIfTheTableFirstRejectsThePlayersReturn) {
     EXPECT_EQ(serverTableOf(), table);
 }
 
+// The server names only running games, and the table needs six seconds for each reply.
+TEST_F(Seat, SlowTableDoesNotOpenTheLobbyAgainAndAgain) {
+    game().party().createAPartyTable();
+    world.processUntilIdle();
+    world.xmppServer().on("game:iq:activetable", "<query xmlns='game:iq:activetable'/>");
+    gameServer().setFaultMode({.probability = 1,
+                               .max_count = 100,
+                               .faults = {practice::Fault::DelayRequest},
+                               .topic = "game:iq:joinactivetable",
+                               .min_request_delay_seconds = 6,
+                               .max_request_delay_seconds = 6});
+    gameServer().disconnect();
+    world.run(60);
+    EXPECT_TRUE(isAtAssignedTable());
+    EXPECT_LE(requestCount("joinactivetable"), 2u);
+}
+
 TEST_F(Seat, TableReceivedDuringTheSplashScreenIsShownInTheLobby) {
     joinPublicTable();
     world.restart();
@@ -495,7 +512,7 @@ TEST_F(SeatManager, LeavesAQuitTableWhenItStartsTheGame) {
              const auto rejoin = holdRequests("game:iq:joinactivetable");
              rejectAllRequests("yarvel:iq:nextround");
              game().table().standUpNextGame(kTable, "online", "1");
-             world.run(roles::SeatManager::kSeatCheckWaitSeconds + 1);
+             world.run(31);  // until the request to return has timed out
              ASSERT_EQ(rejoin->size(), 1u);
              returnToLobby();
          },

@@ -551,8 +551,9 @@ void SeatManager::dropRequestInFavorOfRunningGame() {
     if (droppedRequest->onDropped) droppedRequest->onDropped();
 }
 
-// Asks the table to let the player return. If the server has not named this table, the game does not wait long, because
-// a closed table may not reply. A rejection then means that the player has no seat.
+// Asks the table to let the player return. If the server has not named this table, a rejection or a missing reply means
+// that the player has no seat. The game gives up early only while the player waits for the table. A table that has
+// opened late gets the full time of a request. Otherwise the screen would alternate between a slow table and the lobby.
 void SeatManager::sendRejoinRequest(bool isTableNamed) {
     hasAskedTable_ = true;
     sendTrackedRequest<talk_common::JoinActiveGameTask>(
@@ -570,7 +571,8 @@ void SeatManager::sendRejoinRequest(bool isTableNamed) {
             onCurrentSeatReceived(ok ? seatState_.tableId : "");
             if (ok) awaitTableDescription();
         });
-    if (!isTableNamed) limitPendingReply(kSeatCheckWaitSeconds, [this] { onCurrentSeatReceived(""); });
+    if (!isTableNamed && seatState_.wantsToReturn())
+        limitPendingReply(kSeatCheckWaitSeconds, [this] { onCurrentSeatReceived(""); });
 }
 
 void SeatManager::sendLeaveRequest() {
