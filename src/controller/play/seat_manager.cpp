@@ -492,7 +492,7 @@ void SeatManager::onActiveTableReceived(const std::string& activeTableId) {
     const bool isLeaving = seatState_.seatGoal == SeatGoal::Leave;
     if (!isLeaving && !seatState_.hasPendingRequest() && !hasAskedTable_) return sendRejoinRequest(false);
     // A player who is leaving keeps the seat for now. The game then leaves the table, or replaces the seat.
-    const bool isSeatKept = isLeaving && (seatState_.hasPendingRequest() || failedRequestCount_ < kMaxLeaveRequests);
+    const bool isSeatKept = isLeaving && failedRequestCount_ < kMaxLeaveRequests;
     onCurrentSeatReceived(isSeatKept ? seatState_.tableId : "");
 }
 
