@@ -86,7 +86,6 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
         // rejected the old account, the link stays saved for the new account.
         if (seatState_.seatGoal == SeatGoal::Leave) clearSavedLink();
         seatState_ = {};
-        sentRequest_.reset();
         interruptedRequest_.reset();
     });
     table_.SignalNextGameRequestRejected.connect([this] {
