@@ -319,7 +319,7 @@ void SeatManager::advanceTowardSeatGoal() {
         return onSeatGoalReached();
     }
     if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
-    sendRejoinRequest(true);
+    sendRejoinRequest();
 }
 
 void SeatManager::updateWaitingNotice() {
@@ -489,7 +489,7 @@ void SeatManager::queryCurrentSeat() {
 void SeatManager::onActiveTableReceived(const std::string& activeTableId) {
     if (!activeTableId.empty() || seatState_.tableId.empty()) return onCurrentSeatReceived(activeTableId);
     const bool isLeaving = seatState_.seatGoal == SeatGoal::Leave;
-    if (!isLeaving && !seatState_.hasPendingRequest() && !hasAskedTable_) return sendRejoinRequest(false);
+    if (!isLeaving && !seatState_.hasPendingRequest() && !hasAskedTable_) return sendRejoinRequest();
     // A player who is leaving keeps the seat for now. The game then leaves the table, or replaces the seat.
     const bool isSeatKept = isLeaving && failedRequestCount_ < kMaxLeaveRequests;
     onCurrentSeatReceived(isSeatKept ? seatState_.tableId : "");
@@ -550,10 +550,11 @@ void SeatManager::dropRequestInFavorOfRunningGame() {
     if (droppedRequest->onDropped) droppedRequest->onDropped();
 }
 
-// Asks the table to let the player return. If the server has not named this table, a rejection or a missing reply means
-// that the player has no seat. The game gives up early only while the player waits for the table. A table that has
-// opened late gets the full time of a request. Otherwise the screen would alternate between a slow table and the lobby.
-void SeatManager::sendRejoinRequest(bool isTableNamed) {
+// Asks the table to let the player return. If the server has not confirmed the seat, a rejection or a missing reply
+// means that the player has no seat. The game gives up early only while the player waits for the table. A table that
+// has opened late gets the full time of a request. Otherwise the screen would alternate between a slow table and the
+// lobby.
+void SeatManager::sendRejoinRequest() {
     hasAskedTable_ = true;
     sendTrackedRequest<talk_common::JoinActiveGameTask>(
         SeatReplyKind::Rejoin,
@@ -561,8 +562,8 @@ void SeatManager::sendRejoinRequest(bool isTableNamed) {
             task.keeps_login_without_reply = true;
             task.JoinActiveTable(buzz::Jid(table), "yes");
         },
-        [this, isTableNamed](bool ok, const talk_common::JoinActiveGameStruct&) {
-            if (!ok && isTableNamed) {
+        [this](bool ok, const talk_common::JoinActiveGameStruct&) {
+            if (!ok && seatState_.isSeatConfirmed) {
                 seatState_.isSeatConfirmed = false;
                 hasAskedTable_ = false;
                 return;
@@ -570,7 +571,7 @@ void SeatManager::sendRejoinRequest(bool isTableNamed) {
             onCurrentSeatReceived(ok ? seatState_.tableId : "");
             if (ok) awaitTableDescription();
         });
-    if (!isTableNamed && seatState_.wantsToReturn())
+    if (!seatState_.isSeatConfirmed && seatState_.wantsToReturn())
         limitPendingReply(kSeatCheckWaitSeconds, [this] { onCurrentSeatReceived(""); });
 }
 

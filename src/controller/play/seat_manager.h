@@ -153,7 +153,7 @@ private:
     void onWaitTimeout();
     void stopWaitingForTable();
     void abortReturnToTable();
-    void sendRejoinRequest(bool isTableNamed);
+    void sendRejoinRequest();
     bool isScreenMatchingSeat() const;
     bool isSavedLinkToCurrentParty() const;
     bool isWaitingForOtherTable() const;
