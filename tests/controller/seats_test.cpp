@@ -1040,6 +1040,7 @@ TEST_F(SeatManager, StopsWaitingForADescriptionWhenTheNextGameBegins) {
         EXPECT_TRUE(game().table().isCurrentTable(kTable));
         returnToLobby();
     }
+    EXPECT_THAT(connection->receivedStanzas("game:iq:joinactivetable"), testing::SizeIs(1));
 }
 
 // Other players may have joined the table while the player was offline.
