@@ -45,7 +45,8 @@ struct SeatState {
     std::optional<RequestedSeat> requestedSeat;
     std::string tableId;  // the table of the player's seat, as far as known; "" without a seat
     // The table that the player left by taking the current seat, or "". Its last messages may still be on their way.
-    // Reset when a game begins at the current table.
+    // Reset when a game begins at the table of the current seat. Also reset when the connection is lost, because the
+    // server may move the player back before the next login.
     std::string replacedTableId;
     // True if the server has confirmed `tableId`, and nothing has happened since that may have changed the seat. Also
     // true if the player has waited too long for the confirmation. While this is false, the amount of energy is

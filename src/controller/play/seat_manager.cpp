@@ -235,7 +235,9 @@ void SeatManager::onGameStarted(const std::string& tableId) {
     seatState_.replacedTableId.clear();
     if (!isDescriptionAwaited() || seatState_.requestedSeat || !table_.isCurrentTable(tableId)) return;
     seatState_.isSeatConfirmed = true;
-    // After a lost connection, the game still needs the description, because other players may have joined meanwhile.
+    // While the connection was lost, the game may have missed players who joined, so it still needs the description.
+    // But once the table has accepted the return, the game does not ask again. Otherwise it would ask during the whole
+    // game if the table sends no description.
     const bool hasMissedPlayers = isReplyPending(SeatReplyKind::Rejoin) && seatState_.isReturningToTable();
     seatState_.seatGoal = hasMissedPlayers ? SeatGoal::ReturnInBackground : SeatGoal::Stay;
     onSeatStateChanged();
@@ -495,7 +497,7 @@ void SeatManager::onActiveTableReceived(const std::string& activeTableId) {
     onCurrentSeatReceived(isSeatKept ? seatState_.tableId : "");
 }
 
-// Called when it is known where the player has a seat. `tableId` is empty if they have none.
+// Called when the game knows, or has to assume, where the player has a seat. `tableId` is empty without a seat.
 void SeatManager::onCurrentSeatReceived(std::string tableId) {
     const std::string previousTableId = std::exchange(seatState_.tableId, std::move(tableId));
     const bool isSameTable = isSameBareJid(previousTableId, seatState_.tableId);

@@ -172,7 +172,7 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!update.kill) return;
     const bool isExpectedTable =
         seatState().isJoiningOrReturningToTable() ? seatState().mayHaveSeatAt(update.sender) : !table_.currentGame();
-    // The goal remains Leave after the player has left their seat.
+    // A player who closes the result of a table that they have already left has the goal Leave again, but no seat.
     const bool hasLeftSeat = seatState().seatGoal == SeatState::SeatGoal::Leave && seatState().tableId.empty();
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
