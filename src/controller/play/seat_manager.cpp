@@ -553,9 +553,7 @@ void SeatManager::dropRequestInFavorOfRunningGame() {
 }
 
 // Asks the table to let the player return. If the server has not confirmed the seat, a rejection or a missing reply
-// means that the player has no seat. The game gives up early only while the player waits for the table. A table that
-// has opened late gets the full time of a request. Otherwise the screen would alternate between a slow table and the
-// lobby.
+// means that the player has no seat.
 void SeatManager::sendRejoinRequest() {
     hasAskedTable_ = true;
     sendTrackedRequest<talk_common::JoinActiveGameTask>(
@@ -573,6 +571,8 @@ void SeatManager::sendRejoinRequest() {
             onCurrentSeatReceived(ok ? seatState_.tableId : "");
             if (ok) awaitTableDescription();
         });
+    // A closed table may not reply, so a player who waits for the table does not wait long. Without a waiting player,
+    // this limit would only make the screen alternate between a slow table and the lobby.
     if (!seatState_.isSeatConfirmed && seatState_.wantsToReturn())
         limitPendingReply(kSeatCheckWaitSeconds, [this] { onCurrentSeatReceived(""); });
 }
