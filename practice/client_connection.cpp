@@ -222,6 +222,10 @@ void ClientConnection::refuseLogin(std::string_view condition) {
     send("<failure xmlns='" + sasl + "'><" + std::string(condition) + space + "/></failure>");
 }
 
+void ClientConnection::limitOutput(std::size_t byte_count) {
+    enqueueAction([byte_count](ClientSocket& socket) { socket.limitOutput(byte_count); });
+}
+
 void ClientConnection::endStream() {
     openStreamIfNeeded();
     send("</stream:stream>");

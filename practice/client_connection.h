@@ -69,6 +69,10 @@ public:
     void acceptLogin(std::optional<std::string> jid = {});
     void refuseLogin(std::string_view condition = "not-authorized");
 
+    // Simulates a slow connection: sends only this number of further bytes, until the next call. The rest of the output
+    // waits. With TLS, this may be a part of a TLS record.
+    void limitOutput(std::size_t byte_count);
+
     // --- Ending the connection, or only the server's output
 
     void endStream();

@@ -99,14 +99,16 @@ void ClientSocket::closeAfterBytes(std::size_t byte_count) {
 }
 
 void ClientSocket::flush() {
-    while (!isClosed() && !pending_output_.empty()) {
-        const auto count = ::send(descriptor_, pending_output_.data(), pending_output_.size(), MSG_NOSIGNAL);
+    while (!isClosed() && hasPendingOutput()) {
+        const auto length = std::min(pending_output_.size(), sendable_byte_count_);
+        const auto count = ::send(descriptor_, pending_output_.data(), length, MSG_NOSIGNAL);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0 && errno == EAGAIN) return;
         if (count < 0) return close();
         pending_output_.erase(0, count);
+        sendable_byte_count_ -= count;
     }
-    if (close_mode_) close();
+    if (close_mode_ && pending_output_.empty()) close();
 }
 
 void ClientSocket::close() {

@@ -3,6 +3,7 @@
 #include <openssl/ssl.h>
 
 #include <cstddef>
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -24,7 +25,7 @@ public:
     int descriptor() const { return descriptor_; }
     bool isEncrypted() const { return tls_session_ != nullptr; }
     bool isClosed() const { return descriptor_ < 0; }
-    bool hasPendingOutput() const { return !pending_output_.empty(); }
+    bool hasPendingOutput() const { return !pending_output_.empty() && sendable_byte_count_ > 0; }
 
     // Returns the data that has arrived, decrypted.
     std::string read();
@@ -38,6 +39,7 @@ public:
     void closeWhenFlushed(CloseMode mode);
     void closeAfterBytes(std::size_t byte_count);  // With TLS, counts encrypted bytes, including the handshake.
     void stopSending() { has_stopped_sending_ = true; }
+    void limitOutput(std::size_t byte_count) { sendable_byte_count_ = byte_count; }
 
 private:
     std::string decrypt(std::string_view encrypted_bytes);
@@ -51,6 +53,7 @@ private:
     bool has_received_data_ = false;
     std::string pending_plain_text_;
     std::string pending_output_;
+    std::size_t sendable_byte_count_ = SIZE_MAX;
     std::optional<std::size_t> bytes_until_close_;
     std::optional<CloseMode> close_mode_;
     bool has_stopped_sending_ = false;

@@ -30,6 +30,9 @@ public:
     void WaitForEvents(std::uint64_t max_milliseconds);
     void WakeUp();
 
+    // Raised each time that a socket has received data. The argument is the number of bytes.
+    sigslot::signal<std::size_t> SignalReceived;
+
 private:
     friend class PhysicalSocket;
 

@@ -109,6 +109,11 @@ void Task::RestartTimeout() {
     }
 }
 
+void Task::RestartAllTimeouts() {
+    RestartTimeout();
+    for (Task* child : children_) child->RestartAllTimeouts();
+}
+
 void Task::CheckTimeouts(std::uint64_t now_ms) {
     if (timeout_seconds_ > 0 && state_ != STATE_INIT && !IsDone() && now_ms >= deadline_ms_) {
         has_timed_out_ = true;

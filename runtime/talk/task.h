@@ -63,6 +63,7 @@ private:
     void ChangeState(int state);
     void SetFinalState(int state);
     void RestartTimeout();
+    void RestartAllTimeouts();  // of this task and its child tasks
     void CheckTimeouts(std::uint64_t now_ms);
     void StopAndDelete();
 

@@ -36,6 +36,10 @@ void TaskRunner::PollTasks() {
     for (Task* task : children_) task->CheckTimeouts(now);
 }
 
+void TaskRunner::RestartTimeouts() {
+    for (Task* task : children_) task->RestartAllTimeouts();
+}
+
 bool TaskRunner::AllTasksEnded() const {
     return std::all_of(children_.begin(), children_.end(), [](const Task* task) { return task->IsDone(); });
 }

@@ -24,6 +24,8 @@ public:
     // Makes all tasks ready whose timeout has passed. The next RunTasks calls OnTimeout of those that still have to
     // wait. Timeouts are checked only here, so their precision depends on how often this function is called.
     void PollTasks();
+    // Gives all tasks their full time again.
+    void RestartTimeouts();
     bool AllTasksEnded() const;
 
     Task* GetParent(int code) override;

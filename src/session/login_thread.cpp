@@ -15,6 +15,11 @@ namespace {
 constexpr std::uint64_t kPollMilliseconds = 5000;
 constexpr std::uint64_t kConnectTimeoutMilliseconds = 15000;
 constexpr std::uint64_t kLoginTimeoutMilliseconds = 30000;
+// A large message arrives in parts of at least this size, even if the connection is slow. Most other messages are
+// smaller.
+constexpr std::size_t kMinPartOfLargeMessage = 500;
+// During a large message, a slow mobile connection still receives 1,500 bytes per second.
+constexpr std::size_t kMinLargeMessageBytesPerPoll = 5000;
 
 using Job = std::function<void()>;
 using JobData = talk_base::TypedMessageData<Job>;
@@ -24,6 +29,7 @@ using JobData = talk_base::TypedMessageData<Job>;
 LoginThread::LoginThread(const buzz::XmppClientSettings& settings, LoginListener& listener)
     : listener_(listener), settings_(settings) {
     pump_->client()->SignalClientState.connect(this, &LoginThread::OnStateChange);
+    socket_server_.SignalReceived.connect(this, &LoginThread::OnDataReceived);
     FillLoginContext();
     thread_.Start();
 }
@@ -101,9 +107,23 @@ void LoginThread::OnMessage(talk_base::Message* message) {
     }
 }
 
+// On a slow connection, a large message can take minutes, and all replies wait behind it. So no task times out while
+// such a message arrives, or at the next poll. If the message takes longer than one poll, all tasks get their full time
+// again.
 void LoginThread::PollTasks() {
-    pump_->PollTasks();
+    const bool was_receiving = is_receiving_large_message_;
+    is_receiving_large_message_ = std::exchange(large_message_bytes_, 0) >= kMinLargeMessageBytesPerPoll;
+    if (is_receiving_large_message_ && was_receiving) {
+        pump_->RestartTimeouts();
+    } else if (!is_receiving_large_message_ && !was_receiving) {
+        pump_->PollTasks();
+    }
     RunJobAfter(kPollMilliseconds, [this] { PollTasks(); });
+}
+
+// Counts the bytes at the socket, because TLS passes them on only in blocks of up to 16 KB.
+void LoginThread::OnDataReceived(std::size_t length) {
+    if (length >= kMinPartOfLargeMessage) large_message_bytes_ += length;
 }
 
 void LoginThread::ConnectToNextServer() {

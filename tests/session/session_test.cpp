@@ -280,11 +280,55 @@ const std::vector<TimeoutCase> kTimeoutCases = {
          world.session->StartNotifierTask(makeLeaveRequest("table@quiz.test"));
          server.expectStanza("yarvel:iq:leavetable");
          server.expectStanza("yarvel:iq:leavetable");
+         // The server still sends small messages, but no reply.
+         server.expectReply(server.push("<query xmlns='nobody:listens'>" + std::string(3000, 'x') + "</query>"));
      },
      "timeout task name: N10game_tasks13LeaveGameTaskE"},
 };
 INSTANTIATE_TEST_SUITE_P(All, SessionTimeout, testing::ValuesIn(kTimeoutCases),
                          [](const auto& info) { return std::string(info.param.name); });
+
+// The connection receives 1,500 bytes per second. With TLS, it then takes 11 seconds until the client can read the next
+// part of the message.
+TEST(Session, StaysLoggedInWhileALargeMessageArrives) {
+    for (const bool use_tls : {true, false}) {
+        SCOPED_TRACE(use_tls);
+        SessionWorld world;
+        world.settings.use_tls = use_tls;
+        ClientConnection& server = world.logIn();
+        const auto receive = [&](int bytes_per_second, int seconds) {
+            for (; seconds > 0; seconds -= 5) {
+                server.limitOutput(bytes_per_second * 5);
+                world.server.runOnServerThread([] {});
+                world.waitForLoginThread();
+                world.clock.Advance(5000);
+                world.waitForLoginThread();
+            }
+        };
+        const auto sendRequestAndLargePush = [&] {
+            world.session->StartNotifierTask(makeLeaveRequest("t@quiz.test"));
+            const practice::Element request = server.expectStanza("yarvel:iq:leavetable");
+            server.limitOutput(0);
+            server.push("<query xmlns='quobi:game:contacts'>" + std::string(100'000, 'x') + "</query>");
+            return request;
+        };
+        const practice::Element request = sendRequestAndLargePush();
+        receive(0, 20);
+        receive(1500, 70);
+        receive(0, 20);
+        EXPECT_TRUE(world.session->IsLoggedIn()) << "the reply may follow the message";
+        server.answer(request);
+        receive(1500, 35);
+        EXPECT_TRUE(world.session->IsLoggedIn());
+
+        sendRequestAndLargePush();
+        receive(1500, 40);
+        receive(0, 20);
+        EXPECT_TRUE(world.session->IsLoggedIn());
+        receive(0, 10);
+        EXPECT_EQ(world.waitForLogout(), "0 0 stay out") << "the connection has been silent for 30 seconds";
+    }
+}
 
 TEST(Session, CanLogInAgainAfterTheNetworkWasLost) {
     SessionWorld world;
