@@ -103,7 +103,10 @@ void CJabber::DoNormalLogin() {
     if (isMainThreadActive()) return;
     quobi::IAPurchaser::GetInstance()->Load(settings_.store_public_key);
     is_logout_requested_ = false;
-    login_thread_ = std::make_unique<LoginThread>(settings_, static_cast<LoginListener&>(*this));
+    // After a restart of the server, all players return at once, and each login may take more than 30 seconds. Each
+    // attempt that the game gives up costs the server the same work again, so later attempts get more time.
+    const std::uint64_t timeout_ms = ++login_attempt_count_ <= 2 ? 30'000 : 60'000;
+    login_thread_ = std::make_unique<LoginThread>(settings_, timeout_ms, static_cast<LoginListener&>(*this));
     login_thread_->Connect();
 }
 
@@ -150,6 +153,7 @@ void CJabber::SetPresence() {
 
 void CJabber::OnLoginSucceeded() {
     login_backoff_.OnLoginSucceeded(talk_base::Time());
+    login_attempt_count_ = 0;
     SignalStateChange();
     SignalLoggedIn();
     HandleLoggedIn();

@@ -108,6 +108,7 @@ private:
     std::unique_ptr<LoginThread> login_thread_;
     quobi::LoginType login_type_ = quobi::LoginType::None;
     LoginBackoff login_backoff_;
+    int login_attempt_count_ = 0;  // since the last successful login
     bool is_logout_requested_ = false;
     bool should_relogin_ = false;  // the value that SignalLoggedOut will report
     Purchases purchases_{settings_};

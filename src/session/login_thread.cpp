@@ -14,7 +14,6 @@ namespace {
 
 constexpr std::uint64_t kPollMilliseconds = 5000;
 constexpr std::uint64_t kConnectTimeoutMilliseconds = 15000;
-constexpr std::uint64_t kLoginTimeoutMilliseconds = 30000;
 // A large message arrives in parts of at least this size, even if the connection is slow. Most other messages are
 // smaller.
 constexpr std::size_t kMinPartOfLargeMessage = 500;
@@ -26,8 +25,9 @@ using JobData = talk_base::TypedMessageData<Job>;
 
 }  // namespace
 
-LoginThread::LoginThread(const buzz::XmppClientSettings& settings, LoginListener& listener)
-    : listener_(listener), settings_(settings) {
+LoginThread::LoginThread(const buzz::XmppClientSettings& settings, std::uint64_t login_timeout_ms,
+                         LoginListener& listener)
+    : listener_(listener), login_timeout_ms_(login_timeout_ms), settings_(settings) {
     pump_->client()->SignalClientState.connect(this, &LoginThread::OnStateChange);
     socket_server_.SignalReceived.connect(this, &LoginThread::OnDataReceived);
     FillLoginContext();
@@ -175,11 +175,8 @@ void LoginThread::OnStateChange(State state) {
 
 void LoginThread::OnStreamOpening() {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logging in...");
-    auto* ping = new buzz::PeriodicPingOutTask(pump_->client());
-    ping->SignalPingFailed.connect(this, &LoginThread::OnPingFailed);
-    ping->Start();
     listener_.InitListeners();
-    RunJobAfter(kLoginTimeoutMilliseconds, [this] {
+    RunJobAfter(login_timeout_ms_, [this] {
         if (state_ == buzz::XmppEngine::STATE_OPENING) OnPingmeBackFailed(nullptr);
     });
     main_thread_.post([this] { listener_.OnLoginProgress(); });
@@ -200,6 +197,9 @@ void LoginThread::OnStreamOpened() {
     state_ = buzz::XmppEngine::STATE_OPEN;
     talk_base::SocketAddress::UseCachedHostNext(CurrentServer());
     SendPresence();
+    auto* ping = new buzz::PeriodicPingOutTask(pump_->client());
+    ping->SignalPingFailed.connect(this, &LoginThread::OnPingFailed);
+    ping->Start();
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged In...");
     main_thread_.post([this] { listener_.OnLoginSucceeded(); });
 }

@@ -40,8 +40,9 @@ class LoginThread final : public talk_base::MessageHandler, public sigslot::has_
 public:
     using State = buzz::XmppEngine::State;
 
-    // The listener must outlive this object.
-    LoginThread(const buzz::XmppClientSettings& settings, LoginListener& listener);
+    // `login_timeout_ms` limits the time from the connection until the server accepts the login. The listener must
+    // outlive this object.
+    LoginThread(const buzz::XmppClientSettings& settings, std::uint64_t login_timeout_ms, LoginListener& listener);
     ~LoginThread() override { Stop(); }
 
     // Waits until the XMPP thread has finished its current job. Then closes the connection and stops the thread.
@@ -83,6 +84,7 @@ private:
 
     LoginListener& listener_;
     const quobi::MainThreadDispatcher main_thread_;
+    const std::uint64_t login_timeout_ms_;
 
     // Starts as STATE_START, because STATE_NONE means that no login is running.
     std::atomic<State> state_ = buzz::XmppEngine::STATE_START;

@@ -330,6 +330,34 @@ TEST(Session, StaysLoggedInWhileALargeMessageArrives) {
     }
 }
 
+// After a restart of the server, each login may take long.
+TEST(Session, WaitsLongerForTheServerFromTheThirdLoginOn) {
+    SessionWorld world;
+    const auto expectTimeoutAfter = [&](int seconds) {
+        const int state_changes = world.stateChangeCount;
+        world.session->LoginGuest("device-1");
+        world.waitUntil([&] { return world.stateChangeCount > state_changes + 1; });  // The time-out has started.
+        world.clock.Advance((seconds - 1) * 1000);
+        world.waitForRoundTrip();
+        EXPECT_TRUE(world.logouts.empty()) << seconds;
+        world.clock.Advance(1000);
+        world.waitForLogout();
+    };
+    for (int times = 0; times < 2; ++times) {
+        world.server.setLoginHandler([](ClientConnection&) {});
+        expectTimeoutAfter(30);
+        expectTimeoutAfter(30);
+        expectTimeoutAfter(60);
+        world.session->LoginGuest("device-1");
+        world.session->DoLogout(true);
+        world.waitForLogout();
+        expectTimeoutAfter(60);  // Only a successful login shows that the server is fast again.
+        world.server.setLoginHandler([](ClientConnection& player) { player.acceptLogin(); });
+        world.logIn().endStream();
+        world.waitForLogout();
+    }
+}
+
 TEST(Session, CanLogInAgainAfterTheNetworkWasLost) {
     SessionWorld world;
     world.runPostedFunctions();  // The session observes the network from the first frame on.
