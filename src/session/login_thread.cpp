@@ -127,10 +127,13 @@ void LoginThread::OnDataReceived(std::size_t length) {
 }
 
 void LoginThread::ConnectToNextServer() {
-    OnStateChange(buzz::XmppEngine::STATE_START);
     const auto known = talk_base::SocketAddress::next(settings_.server.hostname());
     settings_.server.SetIP(known ? known->address : talk_base::IPAddress());
-    auto socket = std::make_unique<XmppSocket>(settings_);  // Resolves the host name if no address is known.
+    // Resolves the host name if no address is known. This may take longer than the time-out of the connection, which
+    // starts afterwards. The system's resolver gives up after about half a minute.
+    auto socket = std::make_unique<XmppSocket>(settings_);
+    if (settings_.server.ip_address().empty()) return Close();  // XmppClient would resolve the host name again.
+    OnStateChange(buzz::XmppEngine::STATE_START);
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "jabber %s resolved to %s\n",
                                         CurrentServer().host.c_str(), CurrentServer().address.ToString().c_str());
     socket->SignalCloseEvent.connect(this, &LoginThread::OnSocketClosed);

@@ -400,29 +400,54 @@ TEST(Session, SendsPendingRequestsBeforeALogout) {
     server.expectDisconnect();
 }
 
+class HostNameLookup : public testing::Test {
+protected:
+    HostNameLookup() {
+        count = 0;
+        may_answer = false;
+        talk_base::SocketAddress::clearCache();
+        talk_base::SocketAddress::SetResolver([](const std::string&) {
+            ++count;
+            count.notify_one();
+            may_answer.wait(false);
+            return addresses;
+        });
+        world.session->LoginGuest("device-1");
+        count.wait(0);
+    }
+    ~HostNameLookup() override { talk_base::SocketAddress::SetResolver(nullptr); }
+
+    void finishLookup(std::vector<talk_base::IPAddress> result) {
+        addresses = std::move(result);
+        may_answer = true;
+        may_answer.notify_all();
+    }
+
+    SessionWorld world;
+    static inline std::atomic<int> count;
+
+private:
+    static inline std::atomic<bool> may_answer;
+    static inline std::vector<talk_base::IPAddress> addresses;
+};
+
 // The player may put the game into the background while the host name cannot be resolved, for example without a
 // network.
-TEST(Session, CanLogOutDuringAHostNameLookup) {
-    static std::atomic<bool> is_looking, may_answer;
-    is_looking = may_answer = false;
-    SessionWorld world;
-    talk_base::SocketAddress::clearCache();
-    talk_base::SocketAddress::SetResolver([](const std::string&) {
-        is_looking = true;
-        is_looking.notify_one();
-        may_answer.wait(false);
-        return std::vector<talk_base::IPAddress>();
-    });
-    world.session->LoginGuest("device-1");
-    is_looking.wait(false);
+TEST_F(HostNameLookup, CanBeInterruptedByALogout) {
     world.session->DoLogout(true);
-    may_answer = true;
-    may_answer.notify_one();
+    finishLookup({});
     EXPECT_EQ(world.waitForLogout(), "0 0 log in again");
-    talk_base::SocketAddress::SetResolver(nullptr);
+    EXPECT_EQ(count, 1) << "a failed look-up is not repeated in the same login";
     world.addServerAddress();
     world.logIn();
     EXPECT_TRUE(world.logouts.empty());
+}
+
+TEST_F(HostNameLookup, LeavesTheFullTimeForTheConnection) {
+    world.clock.Advance(18'000);
+    finishLookup({world.address});
+    EXPECT_TRUE(world.waitUntil([&] { return world.loginCount > 0 || !world.logouts.empty(); }));
+    EXPECT_TRUE(world.session->IsLoggedIn());
 }
 
 // The server does not read for a while. The socket buffers are full in both directions, so that the last request cannot
