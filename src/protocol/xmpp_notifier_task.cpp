@@ -37,6 +37,7 @@ int RequestTask::ProcessStart() {
 int RequestTask::ProcessResponse() { return is_answered_ ? STATE_DONE : STATE_BLOCKED; }
 
 int RequestTask::OnTimeout() {
+    if (reply_handler && reply_handler->expired()) return STATE_DONE;
     if (keeps_login_without_reply) {
         OnNoReply();
     } else if (login_context().on_request_timeout) {

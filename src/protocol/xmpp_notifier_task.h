@@ -3,6 +3,7 @@
 #include <functional>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -38,6 +39,9 @@ public:
     // rejection. Otherwise the login ends. Set this to true if the same request is sent in each login, because it could
     // otherwise end one login after another. RequestUntilAccepted() in session/request.h does this.
     bool keeps_login_without_reply = false;
+    // Set by RequestUntilAccepted() in session/request.h. Expires when the game no longer needs the reply. A missing
+    // reply then has no effect.
+    std::optional<std::weak_ptr<void>> reply_handler;
 
 protected:
     explicit RequestTask(std::string_view name_space);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <type_traits>
 #include <utility>
 
@@ -13,13 +14,16 @@
 
 // Returns a job for CJabber::StartNotifierTask() that sends a request. The job runs on the XMPP thread. It calls
 // `build(task)` or `build(task, game_server)` to fill in the request, so `build` must own all data that it uses.
+// `reply_handler` is set only for requests that are repeated: see RequestTask.
 template <class Task, class Build>
-std::function<void()> MakeRequestJob(Build build, decltype(Task::callback) callback, bool is_repeated = false) {
-    return [build = std::move(build), callback = std::move(callback), is_repeated,
+std::function<void()> MakeRequestJob(Build build, decltype(Task::callback) callback,
+                                     std::optional<std::weak_ptr<void>> reply_handler = {}) {
+    return [build = std::move(build), callback = std::move(callback), reply_handler = std::move(reply_handler),
             game_server = CJabber::getInstance()->getGameServer()] {
         auto* task = new Task;  // The task runner deletes the task.
         task->callback = callback;
-        task->keeps_login_without_reply = is_repeated;
+        task->keeps_login_without_reply = reply_handler.has_value();
+        task->reply_handler = reply_handler;
         if constexpr (std::is_invocable_v<const Build&, Task&>) {
             build(*task);
         } else {
@@ -53,9 +57,10 @@ template <class Task, class Build, class OnReply>
         const auto locked_request = request.lock();
         if (const auto handler = weak_handler.lock()) request->OnReply((*handler)(ok, *reply));
     };
-    const bool is_repeated = repeat_mode == PersistentRequest::RepeatMode::UntilAccepted;
-    request->Start(MakeRequestJob<Task>(std::move(build), std::move(callback), is_repeated), std::move(reply_handler),
-                   repeat_mode);
+    std::optional<std::weak_ptr<void>> repeated_handler;
+    if (repeat_mode == PersistentRequest::RepeatMode::UntilAccepted) repeated_handler = reply_handler;
+    request->Start(MakeRequestJob<Task>(std::move(build), std::move(callback), std::move(repeated_handler)),
+                   std::move(reply_handler), repeat_mode);
     return request;
 }
 

@@ -833,10 +833,20 @@ TEST_F(Login, StaysConnectedWhenTheServerIgnoresTheFirstRequests) {
 TEST_F(Connection, CountsAsLostWhenTheServerDoesNotConfirmAQuizAnswer) {
     world.start();
     playUntilFirstQuestion();
-    gameServer().setFaultMode({.probability = 1, .max_count = 10'000, .faults = {practice::Fault::IgnoreRequest}});
     const practice::CurrentQuestion open = *gameServer().currentQuestion();
+    world.xmppServer().waitForLogin().stopSending();
     game().questions().selectAnswer(open.right_answer, open.id);
     EXPECT_TRUE(world.runUntil([this] { return screens().wasCalled("play.showOrHideOffLineLayer(1)"); }, 36));
+}
+
+TEST_F(Connection, RemainsOpenWhenTheReplyToAQuizAnswerIsMissingAfterTheResult) {
+    world.start();
+    playUntilFirstQuestion();
+    world.xmppServer().on("yarvel:iq:answer", [](practice::ClientConnection&, const practice::Element&) {});
+    const practice::CurrentQuestion open = *gameServer().currentQuestion();
+    game().questions().selectAnswer(open.right_answer, open.id);
+    world.run(40);
+    EXPECT_FALSE(screens().wasCalled("play.showOrHideOffLineLayer(1)"));
 }
 
 TEST_F(Connection, RemainsOpenWhenTheServerIgnoresMigrationAndGiftRequests) {

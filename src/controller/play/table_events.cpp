@@ -59,9 +59,9 @@ public:
                                                 const std::string& questionId) override {
         return RequestUntilAccepted<game_tasks::YarvelSelectAnswerTask>(
             [=](auto& task) {
-                // If the reply is missing, the connection counts as lost and the login ends. This cannot end one login
-                // after the other, because the request is no longer repeated after the question's result or a new
-                // description of the table.
+                // If the reply is missing, the connection counts as lost and the login ends. After the question's
+                // result, a missing reply has no effect, because the model has released the request. A new description
+                // of the table releases it, too, so the same answer cannot end one login after another.
                 task.keeps_login_without_reply = false;
                 task.selectAnswer(buzz::Jid(tableId), answer, questionId);
             },
