@@ -36,8 +36,8 @@ namespace buzz {
 class RequestTask : public MessageTask {
 public:
     // Decides what happens if the request gets no reply in time. If this is true, the callback receives an empty
-    // rejection. Otherwise the login ends. Set this to true if the same request is sent in each login, because it could
-    // otherwise end one login after another. RequestUntilAccepted() in session/request.h does this.
+    // rejection. Otherwise the login ends. Set this to true if the game does not need the reply, or if it may send the
+    // same request again after the next login, because a silent server could otherwise end one login after another.
     bool keeps_login_without_reply = false;
     // Set by RequestUntilAccepted() in session/request.h. Expires when the game no longer needs the reply. A missing
     // reply then has no effect.
