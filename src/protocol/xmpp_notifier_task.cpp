@@ -38,12 +38,13 @@ int RequestTask::ProcessResponse() { return is_answered_ ? STATE_DONE : STATE_BL
 
 int RequestTask::OnTimeout() {
     if (reply_handler && reply_handler->expired()) return STATE_DONE;
-    if (keeps_login_without_reply) {
-        OnNoReply();
-    } else if (login_context().on_request_timeout) {
-        login_context().on_request_timeout(this);
+    if (!keeps_login_without_reply) {
+        if (login_context().on_request_timeout) login_context().on_request_timeout(this);
+        return STATE_DONE;
     }
-    return STATE_DONE;
+    if (!is_reply_late_) OnNoReply();
+    is_reply_late_ = true;
+    return reply_handler ? STATE_BLOCKED : STATE_DONE;  // A repeated request keeps waiting for a late reply.
 }
 
 void RequestTask::OnNoReply() { DeliverRecord(false, *MakeIq(STR_ERROR, JID_EMPTY, request_id_)); }

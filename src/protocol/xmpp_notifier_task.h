@@ -40,7 +40,8 @@ public:
     // same request again after the next login, because a silent server could otherwise end one login after another.
     bool keeps_login_without_reply = false;
     // Set by RequestUntilAccepted() in session/request.h. Expires when the game no longer needs the reply. A missing
-    // reply then has no effect.
+    // reply then has no effect. Before that, the callback also receives a reply that arrives after the time-out. But a
+    // late rejection is ignored unless it is final, because the time-out has already counted as a rejection.
     std::optional<std::weak_ptr<void>> reply_handler;
 
 protected:
@@ -58,6 +59,7 @@ protected:
     std::string ErrorText(const XmlElement& iq, std::string_view default_text = {}) const;
     // Returns true if the server has rejected the request as invalid, so that it is useless to repeat it.
     static bool IsFinalRejection(const XmlElement& iq);
+    bool IsReplyLate() const { return is_reply_late_; }
 
     std::string ClassName() const;
 
@@ -77,6 +79,7 @@ private:
     std::string request_id_;
     std::unique_ptr<XmlElement> request_;
     bool is_answered_ = false;
+    bool is_reply_late_ = false;
 };
 
 template <class T>
@@ -98,8 +101,18 @@ private:
         return ClassName() + std::to_string(next++);
     }
     void DeliverRecord(bool ok, const XmlElement& iq) final {
-        // The callback is moved, so that the objects it has captured are destroyed on the main thread.
-        PostOnMainThread::PostToMain(std::move(callback), ok, std::unique_ptr<T>(new T(ExtractFromPacket(ok, iq))));
+        auto record = std::make_unique<T>(ExtractFromPacket(ok, iq));
+        if (IsReplyLate() && !ok && !IsFinal(*record)) return;
+        // The callback is moved, so that the objects it has captured are destroyed on the main thread. A repeated
+        // request keeps its callback for a late reply. Any thread may destroy that callback: it owns no objects.
+        PostOnMainThread::PostToMain(reply_handler ? callback : std::move(callback), ok, std::move(record));
+    }
+    static bool IsFinal(const T& rejection) {
+        if constexpr (requires { rejection.is_final_rejection; }) {
+            return rejection.is_final_rejection;
+        } else {
+            return false;
+        }
     }
 };
 

@@ -34,7 +34,8 @@ std::function<void()> MakeRequestJob(Build build, decltype(Task::callback) callb
 }
 
 // Sends a request and repeats it until `on_reply(ok, reply)` returns true. Use this only for requests that can be
-// repeated without harm, because a reply may be lost when its login ends.
+// repeated without harm, because a reply may be lost when its login ends. A missing reply counts as a rejection after
+// 30 seconds, but `on_reply` still receives a later reply, unless this is a temporary rejection.
 //
 //     config_ = RequestUntilAccepted<GameConfigTask>(
 //         [](auto& task, const buzz::Jid& game_server) { task.AskForGameConfig(game_server); },
@@ -78,7 +79,8 @@ template <class Task, class Build, class OnReply>
 // Sends a request until the server accepts it or rejects it as invalid (see `is_final_rejection` in XmppOutcomeTask),
 // but gives up after nine replies or time-outs. Use this for actions that the server performs only once. Any other
 // rejection may mean that the server is busy, so another attempt may succeed. It may also mean that the server has
-// already performed the action, so the number of attempts is limited. `on_reply(ok, reply)` receives every reply.
+// already performed the action, so the number of attempts is limited. `on_reply(ok, reply)` receives the same replies
+// as above.
 template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<PersistentRequest> RequestWithRetryLimit(Build build, OnReply on_reply) {
     constexpr int kMaxReplies = 9;  // The delays between nine attempts add up to about four minutes.

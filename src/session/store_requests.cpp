@@ -89,12 +89,13 @@ PaymentReceiptResult PaymentRecieptTask::ExtractFromPacket(bool ok, const XmlEle
     }
     const XmlElement* const error = iq.FirstNamed(buzz::QN_ERROR);
     if (!error) return {};
+    const std::string& code = error->Attr(buzz::QN_CODE);
     return {
         .signature = signature_,
         .purchaseData = purchase_json_,
         .errorText = error->BodyText(),
-        .errorCode = error->Attr(buzz::QN_CODE),
-        .is_final_rejection = IsFinalRejection(iq),
+        .errorCode = code,
+        .is_final_rejection = code == "409" || IsFinalRejection(iq),
     };
 }
 

@@ -7,6 +7,7 @@
 #include "controller_test.h"
 #include "engine/device/device_clock.h"
 #include "engine/sound/audio.h"
+#include "practice/server.h"
 
 using testing::ElementsAre;
 
@@ -176,6 +177,18 @@ TEST_F(ServerClock, IgnoresADelayedTimeReplyAfterALogin) {
     gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([&] { return requestCount("getgameservertime") > before; }, 20));
     EXPECT_FALSE(world.runUntil([&] { return game().config().getTimeDiff() != difference; }, 12));
+}
+
+TEST_F(ServerClock, IgnoresATimeReplyThatArrivesAfterTheTimeout) {
+    world.xmppServer().on("game:iq:getgameservertime", [](practice::ClientConnection&, const practice::Element&) {});
+    world.start();
+    practice::ClientConnection& connection = world.xmppServer().waitForLogin();
+    world.run(40);
+    const std::string time = std::to_string(static_cast<std::int64_t>(engine::unixTime()));
+    connection.answer(connection.expectStanza("game:iq:getgameservertime"),
+                      "<query xmlns='game:iq:getgameservertime'><server_time>" + time + "</server_time></query>");
+    world.processUntilIdle();
+    EXPECT_NEAR(static_cast<double>(game().config().getTimeDiff()), 0, 2);
 }
 
 TEST_F(ServerClock, RemainsCorrectWhenTheDeviceClockChanges) {

@@ -183,7 +183,7 @@ TEST_F(PurchasesTest, ReceiptIsSentAgainAfterATemporaryServerError) {
     EXPECT_THAT(sentPurchases(world.logIn()), IsEmpty());
 }
 
-TEST_F(PurchasesTest, ReceiptIsSentAgainWithoutANewLoginWhenTheServerDoesNotReply) {
+TEST_F(PurchasesTest, ReceiptIsSentAgainWithoutANewLoginUntilALateReplyArrives) {
     practice::ClientConnection& player = world.logIn();
     const std::string coins = makePurchase("coins", ownJid());
     simulatePayment(coins);
@@ -195,6 +195,9 @@ TEST_F(PurchasesTest, ReceiptIsSentAgainWithoutANewLoginWhenTheServerDoesNotRepl
         world.stage.step(1);
         return player.receivedStanzas(kReceiptNamespace).size() == 2;
     }));
+    player.refuse(player.expectStanza(kReceiptNamespace), "<error code='409'/>");  // The server knows this receipt.
+    const Purchases& purchases = world.app->GetJabber().purchases();
+    EXPECT_TRUE(world.waitUntil([&] { return purchases.DeliveryStateOf("coins") == Purchases::DeliveryState::None; }));
 }
 
 TEST_F(PurchasesTest, ReceiptIsSentOnlyByTheAccountThatHasPaid) {

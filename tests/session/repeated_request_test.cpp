@@ -32,6 +32,13 @@ protected:
         world.logOut();
         return world.logIn();
     }
+    // Waits until the missing reply to a request counts as a rejection.
+    void waitForTimeout(practice::ClientConnection& player) {
+        player.waitUntilClientHasReadAllMessages();  // An unread reply to a ping would end the login.
+        const int before = replyCount;
+        world.clock.Advance(36'000);
+        EXPECT_TRUE(world.waitUntil([&] { return replyCount > before; }));
+    }
     void rejectNextRequest(practice::ClientConnection& player) {
         const int before = replyCount;
         player.refuse(player.expectStanza(kRequestNamespace));
@@ -88,6 +95,37 @@ TEST_F(RepeatedRequestTest, StopsWhenItsOwnerIsDestroyedOrTheAccountChanges) {
     practice::ClientConnection& google = world.logIn();
     EXPECT_TRUE(asking->IsFinished());
     EXPECT_EQ(requestCountAfter(google, 1000), 0u);
+}
+
+TEST_F(RepeatedRequestTest, AcceptsAReplyThatArrivesAfterTheTimeout) {
+    practice::ClientConnection& player = world.logIn();
+    const auto asking = requestUntilAccepted();
+    const practice::Element first = player.expectStanza(kRequestNamespace);
+    waitForTimeout(player);
+    EXPECT_EQ(requestCountAfter(player, 1.1f), 2u);
+    player.answer(first);
+    EXPECT_TRUE(world.waitUntil([&] { return asking->IsFinished(); }));
+    player.answer(player.expectStanza(kRequestNamespace));
+    EXPECT_EQ(requestCountAfter(player, 1000), 2u);
+    EXPECT_EQ(replyCount, 2) << "the time-out and the first reply";
+}
+
+TEST_F(RepeatedRequestTest, LateRejectionCountsOnlyIfItIsFinal) {
+    constexpr char kMigration[] = "yarvel:iq:migrate";
+    world.server.on(kMigration, [](practice::ClientConnection&, const practice::Element&) {});
+    practice::ClientConnection& player = world.logIn();
+    const auto asking = RequestWithRetryLimit<game_tasks::UserMigrateNotifierTask>(
+        [](auto& task, const buzz::Jid& game_server) { task.UserMigrateNotifier(game_server, "guest", true); },
+        [this](bool, const auto&) { ++replyCount; });
+    const practice::Element first = player.expectStanza(kMigration);
+    waitForTimeout(player);
+    world.stage.step(1.1f);
+    const practice::Element second = player.expectStanza(kMigration);
+    waitForTimeout(player);
+    player.refuse(first, "<error code='500'/>");
+    player.refuse(second, "<error code='400'/>");
+    EXPECT_TRUE(world.waitUntil([&] { return asking->IsFinished(); }));
+    EXPECT_EQ(replyCount, 3) << "two time-outs and the final rejection";
 }
 
 TEST_F(RepeatedRequestTest, OneTimeRequestIsNotRepeatedAfterARejectionOrALostReply) {

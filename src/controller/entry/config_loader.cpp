@@ -61,7 +61,11 @@ ConfigLoader::ConfigLoader(const CommonRoles& commonRoles, FactAndLegendFiles& f
 
 void ConfigLoader::syncServerTime() {
     serverTimeRequest_ = RequestUntilAccepted<game_tasks::SyncUTCTimeTask>(
-        [](auto& task, const buzz::Jid& gameServer) { task.SyncUTCTime(gameServer); },
+        [](auto& task, const buzz::Jid& gameServer) {
+            // Ignores a reply that arrives after the time-out. It could put the clock ahead by its whole delay.
+            task.reply_handler.reset();
+            task.SyncUTCTime(gameServer);
+        },
         [this](bool ok, const GameTimeSyncStruct& times) {
             const double replySeconds = static_cast<double>(talk_base::Time() - times.monotonic_request_time_ms) / 1000;
             return ok && config_.serverClock_.synchronize(static_cast<double>(times.server_time), replySeconds);

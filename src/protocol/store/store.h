@@ -58,5 +58,6 @@ struct PaymentReceiptResult {
     std::string purchaseData;
     std::string errorText;
     std::string errorCode;
-    bool is_final_rejection = false;  // true if the receipt is invalid, so that it is useless to send it again
+    // True if it is useless to send the receipt again, because it is invalid or the server already knows it.
+    bool is_final_rejection = false;
 };
