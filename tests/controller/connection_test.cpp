@@ -849,6 +849,19 @@ TEST_F(Connection, RemainsOpenWhenTheReplyToAQuizAnswerIsMissingAfterTheResult) 
     EXPECT_FALSE(screens().wasCalled("play.showOrHideOffLineLayer(1)"));
 }
 
+TEST_F(Connection, RemainsOpenWhenTheServerIgnoresFeedbackAndScreenshotReports) {
+    world.start();
+    playUntilFirstQuestion();
+    for (const char* topic : {"yarvel:iq:answerfeedback", "yarvel:iq:questionScreenShot"}) {
+        world.xmppServer().on(topic, [](practice::ClientConnection&, const practice::Element&) {});
+    }
+    const std::string question = gameServer().currentQuestion()->id;
+    game().table().sendFeedback(game().table().currentTableId(), question, "good");
+    game().table().sendScreenShotQuestionId(question);
+    world.run(40);
+    EXPECT_FALSE(screens().wasCalled("play.showOrHideOffLineLayer(1)"));
+}
+
 TEST_F(Connection, RemainsOpenWhenTheServerIgnoresMigrationAndGiftRequests) {
     world.start();
     switchToGoogle();

@@ -63,13 +63,17 @@ void CurrentTable::standUpNextGame(const std::string& tableId, const std::string
 
 void CurrentTable::sendFeedback(const std::string& tableId, const std::string& questionId,
                                 const std::string& feedback) {
-    sendRequest<QuestionFeedbackNotifierTask>(
-        [=](auto& task) { task.sendFeedback(buzz::Jid(tableId), questionId, feedback); });
+    sendRequest<QuestionFeedbackNotifierTask>([=](auto& task) {
+        task.keeps_login_without_reply = true;  // The game does not need the reply.
+        task.sendFeedback(buzz::Jid(tableId), questionId, feedback);
+    });
 }
 
 void CurrentTable::sendScreenShotQuestionId(const std::string& questionId) {
-    sendRequest<ScreenShotNotifierTask>(
-        [=](auto& task, const buzz::Jid& gameServer) { task.sendScreenShotQuesTionID(gameServer, questionId); });
+    sendRequest<ScreenShotNotifierTask>([=](auto& task, const buzz::Jid& gameServer) {
+        task.keeps_login_without_reply = true;  // The game does not need the reply.
+        task.sendScreenShotQuesTionID(gameServer, questionId);
+    });
 }
 
 engine::Ref<PersistentRequest> CurrentTable::sendOfflineAnswerList(
