@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/economy/admin_messages.h"
 #include "controller/entry/deep_links.h"
+#include "controller/entry/launch_settings.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/banners.h"
 #include "controller/overlays/dialogs.h"
@@ -20,8 +21,8 @@ using namespace lobby;
 namespace {
 
 void startMusic() {
-    setEffectsVolume(keys::isSwitchOn(keys::kEffect) ? 1 : 0);
-    setMusicVolume(keys::isSwitchOn(keys::kMusic) ? 1 : 0);
+    applyEffectsSetting();
+    applyMusicSetting();
     playMusic(sounds::kMusic);
 }
 

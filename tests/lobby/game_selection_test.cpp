@@ -36,6 +36,17 @@ TEST(GameSelection, ShowsCoinsEnergyAndTheEnergyCostOfAGame) {
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"900", "2/10"}));
 }
 
+TEST(GameSelection, MusicHasTheSameVolumeAfterItWasSwitchedOffAndOn) {
+    LobbyWorld world;
+    const float volume = musicVolume();
+    world.game().panels().showSettingsLayer();
+    for (const char* row : {"SOUND SETTINGS", "MUSIC", "MUSIC"}) {
+        world.run(0.5f);
+        world.tap(row);
+    }
+    EXPECT_EQ(musicVolume(), volume);
+}
+
 TEST(GameSelection, OpensWithACloudAnimation) {
     ScreenWorld world;
     world.start();
