@@ -29,7 +29,7 @@ class Wallet : private Role {
 public:
     explicit Wallet(const CommonRoles& commonRoles);
 
-    Signal SignalAmountsReceived;  // emitted after a YarvelPlayerUpdateMoneyStruct, which contains all amounts
+    Signal SignalAmountsReceived;  // emitted after the values of a YarvelPlayerUpdateMoneyStruct have been applied
 
     // These change the displayed amount before the server does. A negative amount is taken from the player. A new
     // change replaces the earlier one with the same cause.
