@@ -85,6 +85,22 @@ TEST_F(Seat, SlowTableDoesNotOpenTheLobbyAgainAndAgain) {
     EXPECT_LE(requestCount("joinactivetable"), 2u);
 }
 
+TEST_F(Seat, IsFoundAgainIfTheServerNeeds35SecondsForEachReply) {
+    for (const char* topic : {"game:iq:activetable", "game:iq:joinactivetable"}) {
+        SCOPED_TRACE(topic);
+        game().party().createAPartyTable();
+        world.processUntilIdle();
+        gameServer().setFaultMode({.probability = 1,
+                                   .max_count = 100,
+                                   .faults = {practice::Fault::DelayRequest},
+                                   .topic = topic,
+                                   .min_request_delay_seconds = 35,
+                                   .max_request_delay_seconds = 35});
+        world.restart();
+        EXPECT_TRUE(world.runUntil([this] { return isAtAssignedTable(); }, 120));
+    }
+}
+
 TEST_F(Seat, TableReceivedDuringTheSplashScreenIsShownInTheLobby) {
     joinPublicTable();
     world.restart();

@@ -24,6 +24,7 @@ constexpr int kMaxPauseDoublings = 6;  // The pause is one second at first.
 constexpr int kMaxLeaveRequests = 6;   // for a table that the server does not name
 
 constexpr char kPendingReplyTimer[] = "seat reply timeout";
+constexpr int kSecondsForRepeatedRequest = 60;  // A busy server may need longer than the usual 30 seconds.
 
 // The timer that ends the player's wait for the server.
 constexpr char kWaitTimer[] = "seat request timeout";
@@ -477,8 +478,9 @@ void SeatManager::scheduleCurrentSeatQuery() {
 void SeatManager::queryCurrentSeat() {
     sendTrackedRequest<talk_common::CheckActiveGameTask>(
         SeatReplyKind::CurrentSeat,
-        [](auto& task, const buzz::Jid& gameServer) {
+        [isRepeated = failedRequestCount_ > 0](auto& task, const buzz::Jid& gameServer) {
             task.keeps_login_without_reply = true;
+            if (isRepeated) task.set_timeout_seconds(kSecondsForRepeatedRequest);
             task.GetActiveTable(gameServer);
         },
         [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
@@ -558,8 +560,9 @@ void SeatManager::sendRejoinRequest() {
     hasAskedTable_ = true;
     sendTrackedRequest<talk_common::JoinActiveGameTask>(
         SeatReplyKind::Rejoin,
-        [table = seatState_.tableId](auto& task) {
+        [table = seatState_.tableId, isRepeated = failedRequestCount_ > 0](auto& task) {
             task.keeps_login_without_reply = true;
+            if (isRepeated) task.set_timeout_seconds(kSecondsForRepeatedRequest);
             task.JoinActiveTable(buzz::Jid(table), "yes");
         },
         [this](bool ok, const talk_common::JoinActiveGameStruct&) {
