@@ -105,7 +105,7 @@ void CJabber::DoNormalLogin() {
     is_logout_requested_ = false;
     // After a restart of the server, all players return at once, and each login may take more than 30 seconds. Each
     // attempt that the game gives up costs the server the same work again, so later attempts get more time.
-    const std::uint64_t timeout_ms = ++login_attempt_count_ <= 2 ? 30'000 : 60'000;
+    const std::uint64_t timeout_ms = unaccepted_login_count_ < 2 ? 30'000 : 60'000;
     login_thread_ = std::make_unique<LoginThread>(settings_, timeout_ms, static_cast<LoginListener&>(*this));
     login_thread_->Connect();
 }
@@ -153,7 +153,7 @@ void CJabber::SetPresence() {
 
 void CJabber::OnLoginSucceeded() {
     login_backoff_.OnLoginSucceeded(talk_base::Time());
-    login_attempt_count_ = 0;
+    unaccepted_login_count_ = 0;
     SignalStateChange();
     SignalLoggedIn();
     HandleLoggedIn();
@@ -167,6 +167,7 @@ void CJabber::OnServerTimeout(const std::string& unanswered_request_class) {
 
 void CJabber::OnLoggedOut(const LogoutReason& reason) {
     HandleLoggedOut();
+    if (reason.was_logging_in) ++unaccepted_login_count_;
     if (is_logout_requested_) {
         login_backoff_ = {};  // A requested logout is not a failure, so the next login does not have to wait.
     } else {

@@ -108,7 +108,9 @@ private:
     std::unique_ptr<LoginThread> login_thread_;
     quobi::LoginType login_type_ = quobi::LoginType::None;
     LoginBackoff login_backoff_;
-    int login_attempt_count_ = 0;  // since the last successful login
+    // The attempts since the last successful login that have reached the server. Others, such as those without a
+    // network, do not show that the server needs more time.
+    int unaccepted_login_count_ = 0;
     bool is_logout_requested_ = false;
     bool should_relogin_ = false;  // the value that SignalLoggedOut will report
     Purchases purchases_{settings_};

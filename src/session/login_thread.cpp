@@ -107,15 +107,12 @@ void LoginThread::OnMessage(talk_base::Message* message) {
     }
 }
 
-// On a slow connection, a large message can take minutes, and all replies wait behind it. So no task times out while
-// such a message arrives, or at the next poll. If the message takes longer than one poll, all tasks get their full time
-// again.
+// On a slow connection, a large message can take minutes, and all replies wait behind it. So all tasks get their full
+// time again whenever a part of such a message has arrived.
 void LoginThread::PollTasks() {
-    const bool was_receiving = is_receiving_large_message_;
-    is_receiving_large_message_ = std::exchange(large_message_bytes_, 0) >= kMinLargeMessageBytesPerPoll;
-    if (is_receiving_large_message_ && was_receiving) {
+    if (std::exchange(large_message_bytes_, 0) >= kMinLargeMessageBytesPerPoll) {
         pump_->RestartTimeouts();
-    } else if (!is_receiving_large_message_ && !was_receiving) {
+    } else {
         pump_->PollTasks();
     }
     RunJobAfter(kPollMilliseconds, [this] { PollTasks(); });
@@ -220,7 +217,9 @@ void LoginThread::Close() {
     if (std::exchange(has_login_ended_, true)) return;
     LogoutReason reason;
     reason.error = pump_->client()->GetError(&reason.subcode);
-    const bool was_open = state_.exchange(buzz::XmppEngine::STATE_START) == buzz::XmppEngine::STATE_OPEN;
+    const State last_state = state_.exchange(buzz::XmppEngine::STATE_START);
+    const bool was_open = last_state == buzz::XmppEngine::STATE_OPEN;
+    reason.was_logging_in = last_state == buzz::XmppEngine::STATE_OPENING;
     if (ShouldTryOtherServer(reason.error, was_open)) {
         talk_base::SocketAddress::RemoveCachedHost(CurrentServer());
         // A numeric host has only one address, which is not in the address cache. If the stream was never open, this

@@ -92,10 +92,9 @@ private:
     buzz::Status presence_;
 
     // After the construction, only the XMPP thread uses the following members, except `thread_` and `socket_server_`.
-    buzz::XmppClientSettings settings_;        // a copy, with the server address that is in use
-    bool has_login_ended_ = false;             // After the end of the login, all further events are ignored.
-    std::size_t large_message_bytes_ = 0;      // received since the last poll
-    bool is_receiving_large_message_ = false;  // at the last poll
+    buzz::XmppClientSettings settings_;    // a copy, with the server address that is in use
+    bool has_login_ended_ = false;         // After the end of the login, all further events are ignored.
+    std::size_t large_message_bytes_ = 0;  // received since the last poll
 
     talk_base::PhysicalSocketServer socket_server_;
     std::unique_ptr<XmppPump> pump_ = std::make_unique<XmppPump>();

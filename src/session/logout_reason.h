@@ -9,6 +9,7 @@ struct LogoutReason {
     buzz::XmppEngine::Error error = buzz::XmppEngine::ERROR_NONE;
     int subcode = 0;
     bool has_no_server_left = false;  // true if no address of the server is left to try
+    bool was_logging_in = false;      // true if the server was connected, but had not accepted the login yet
 };
 
 // Returns whether the next login should use another address of the server, for example after a time-out.

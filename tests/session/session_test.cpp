@@ -314,7 +314,12 @@ TEST(Session, StaysLoggedInWhileALargeMessageArrives) {
         };
         const practice::Element request = sendRequestAndLargePush();
         receive(0, 20);
-        receive(1500, 70);
+        receive(1500, 40);
+        for (int bursts = 0; bursts < 3; ++bursts) {
+            receive(1500, 5);
+            receive(0, 10);
+        }
+        receive(1500, 15);
         receive(0, 20);
         EXPECT_TRUE(world.session->IsLoggedIn()) << "the reply may follow the message";
         server.answer(request);
