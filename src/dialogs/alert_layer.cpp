@@ -19,7 +19,7 @@ namespace {
 
 using ButtonAction = AlertPresentation::ButtonAction;
 
-constexpr float kPauseAfterRemovalSeconds = 0.3f;
+constexpr float kPauseAfterMoveSeconds = 0.3f;
 constexpr int kMaxRows = 50;  // A longer list would load slowly, because the height of every row is calculated.
 
 // Saves that the player has seen the alert, in a setting that is named after the alert's id. The server chooses the id,
@@ -28,7 +28,10 @@ void markAsSeen(const AlertStruct& alert) {
     if (!alert.alertid.empty() && !keys::isReservedKey(alert.alertid)) settings().setBool(alert.alertid, true);
 }
 
-bool isGift(const AlertStruct& alert) { return alertPresentationOf(alert).buttonAction == ButtonAction::AnswerGift; }
+bool hasCloseButton(const AlertStruct& alert) {
+    const AlertPresentation::Layout layout = alertPresentationOf(alert).layout;
+    return layout == AlertPresentation::Layout::Button || layout == AlertPresentation::Layout::TimerButton;
+}
 
 void answerGift(const AlertStruct& alert, const std::string& reply) {
     controller().inventory().acceptSendEnergy(reply, alert.senderID, alert.energyup, alert.alertid);
@@ -85,7 +88,10 @@ void AlertLayer::addNoAlertsMessage() {
 void AlertLayer::setList(std::vector<AlertStruct> alerts) {
     pendingDownloads_.cancelAll();
     alerts_ = std::move(alerts);
-    if (alerts_.size() > kMaxRows) std::ranges::stable_partition(alerts_, isGift);
+    if (alerts_.size() > kMaxRows) {
+        std::ranges::stable_partition(alerts_, hasCloseButton);
+        ignoreTaps(kPauseAfterMoveSeconds);
+    }
     reloadAlertList();
 }
 
@@ -167,7 +173,7 @@ void AlertLayer::removeCellAtIndex(std::ptrdiff_t index) {
     controller().adminMessages().removeAlertFromList(alerts_[index].alertid);
     alerts_.erase(alerts_.begin() + index);
     reloadAlertList();
-    ignoreTaps(kPauseAfterRemovalSeconds);
+    ignoreTaps(kPauseAfterMoveSeconds);
 }
 
 void AlertLayer::setContentOffset(Vec2 offset) {

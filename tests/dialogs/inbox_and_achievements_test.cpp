@@ -98,8 +98,18 @@ TEST_F(Inbox, GiftCanBeAcceptedAlthoughItFollowsFiftyOtherAlerts) {
     for (int number = 1; number <= 50; ++number) alerts.push_back(makeAlert("TEXT_ALERT", std::to_string(number)));
     alerts.push_back(makeAlert("ACCEPT_DECLINE", "Accept", "consumable"));
     openWithAlerts(alerts);
+    world.run(1);
     world.tap("Accept");
     EXPECT_THAT(gameServer().receivedStanzas("acceptsendenergy"), SizeIs(1));
+}
+
+TEST_F(Inbox, TapIsIgnoredWhenANewAlertHasJustMovedTheOthers) {
+    std::vector<AlertStruct> alerts;
+    for (int number = 1; number <= 50; ++number) alerts.push_back(makeAlert("TEXT_ALERT", std::to_string(number)));
+    openWithAlerts(alerts);
+    receiveAlerts({makeAlert("ACCEPT_DECLINE", "Accept", "consumable")});
+    world.tapAt(TestStage::centerOf(*on_screen::find("Accept")));
+    EXPECT_THAT(gameServer().receivedStanzas("acceptsendenergy"), IsEmpty());
 }
 
 TEST_F(Inbox, AlertIdCannotOverwriteASetting) {
