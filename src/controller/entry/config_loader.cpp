@@ -1,5 +1,7 @@
 #include "controller/entry/config_loader.h"
 
+#include <algorithm>
+
 #include "controller/content/fact_and_legend_files.h"
 #include "controller/content/tournament_content.h"
 #include "controller/economy/ads.h"
@@ -39,10 +41,11 @@ void downloadSharePicture(const GameConfigStruct& config, Downloads& downloads) 
 // The buttons of the lobby request the same pictures, but cancel their requests when the lobby closes. With these
 // additional requests, the downloads continue.
 void downloadButtonPictures(const ConfigValues& values, Downloads& downloads) {
-    if (values.enableTournament) {
-        for (const std::string& url : values.tournamentButtonImages) downloads.prefetch(url);
-    }
-    if (values.showTournamentPromoButton) downloads.prefetch(values.tournamentPromoButtonImageUrl);
+    const auto prefetchIfMissing = [&downloads](const std::string& url) {
+        if (!quobi::WebManager::getInstance()->isFileExist(url)) downloads.prefetch(url);
+    };
+    if (values.enableTournament) std::ranges::for_each(values.tournamentButtonImages, prefetchIfMissing);
+    if (values.showTournamentPromoButton) prefetchIfMissing(values.tournamentPromoButtonImageUrl);
 }
 
 }  // namespace

@@ -61,18 +61,19 @@ void TournamentButton::changeTournamentButtonImage() {
     tournamentImageIndex_ = (tournamentImageIndex_ + 1) % static_cast<int>(urls.size());
     const std::string& url = urls[tournamentImageIndex_];
     if (const auto known = postersByUrl_.find(url); known != postersByUrl_.end()) return showPoster(known->second);
-    if (roles::OwnPlayer::hasNetwork()) downloadPoster(url);
+    if (roles::OwnPlayer::hasNetwork() && !isPosterLoading_) downloadPoster(url);
 }
 
 void TournamentButton::downloadPoster(const std::string& url) {
     postersByUrl_[url] = nullptr;
     quobi::QbRequest request = Downloads::makeUrgentRequest(url);
     request.callback = [this, url](const quobi::QbResponse& response) {
+        isPosterLoading_ = false;
         // Removes the entry of a failed download, so that the slideshow tries to download the picture again.
         if (!Downloads::hasBody(response)) postersByUrl_.erase(url);
     };
     const auto keep = [this, url](Ref<Texture> picture) { showPoster(postersByUrl_[url] = std::move(picture)); };
-    downloads_.downloadPicture(std::move(request), keep, basePicture_->contentSize());
+    isPosterLoading_ = downloads_.downloadPicture(std::move(request), keep, basePicture_->contentSize()) > 0;
 }
 
 void TournamentButton::showPoster(const Ref<Texture>& picture) {
