@@ -349,6 +349,12 @@ TEST(Session, WaitsLongerForTheServerFromTheThirdLoginOn) {
         world.waitForLogout();
     };
     for (int times = 0; times < 2; ++times) {
+        world.server.refuseConnections();  // These attempts do not count, because they do not reach the server.
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            world.session->LoginGuest("device-1");
+            world.waitForLogout();
+        }
+        world.server.acceptConnections();
         world.server.setLoginHandler([](ClientConnection&) {});
         expectTimeoutAfter(30);
         expectTimeoutAfter(30);
