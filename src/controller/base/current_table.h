@@ -48,6 +48,7 @@ public:
     // Returns the type of the current table. Without a table, returns the type that the player has requested, or
     // "public".
     std::string getGameType() const;
+    // Returns the number of questions in the whole game, not in one round.
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
 
     Signal SignalTableLeft;    // emitted when the previous table is no longer the current one

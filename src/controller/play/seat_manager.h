@@ -134,7 +134,7 @@ private:
     void setWantsToPlay(bool wantsToPlay);
     void clearRequestedSeat();
     void sendSeatRequest();
-    void replyGameChallange();
+    void replyGameChallange();  // accepts the challenge or invitation of another player
     bool finishSeatRequest(bool isGranted, const std::string& tableId);
     void OnJoinPublicTableError(const std::string& error);
 
