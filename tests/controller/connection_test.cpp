@@ -849,6 +849,19 @@ TEST_F(Connection, RemainsOpenWhenTheReplyToAQuizAnswerIsMissingAfterTheResult) 
     EXPECT_FALSE(screens().wasCalled("play.showOrHideOffLineLayer(1)"));
 }
 
+TEST_F(Connection, RemainsOpenWhenTheReplyToAnAnswerIsMissingInARelearningGame) {
+    world.start();
+    game().seatManager().joinPublicTable("relearning", "");
+    ASSERT_TRUE(world.runUntil([this] { return gameServer().currentQuestion().has_value(); }, 30));
+    game().navigation().showGamePlayScene();
+    world.processUntilIdle();
+    world.xmppServer().on("yarvel:iq:answer", [](practice::ClientConnection&, const practice::Element&) {});
+    const practice::CurrentQuestion open = *gameServer().currentQuestion();
+    game().questions().selectAnswer(open.right_answer, open.id);
+    world.run(40);
+    EXPECT_FALSE(screens().wasCalled("play.showOrHideOffLineLayer(1)"));
+}
+
 TEST_F(Connection, RemainsOpenWhenTheServerIgnoresFeedbackAndScreenshotReports) {
     world.start();
     playUntilFirstQuestion();

@@ -58,11 +58,14 @@ public:
     engine::Ref<PersistentRequest> SelectAnswer(const std::string& tableId, const std::string& answer,
                                                 const std::string& questionId) override {
         return RequestUntilAccepted<game_tasks::YarvelSelectAnswerTask>(
-            [=](auto& task) {
+            [=, isRelearning = events_.table_.getGameType() == game_type::kRelearning](auto& task) {
                 // If the reply is missing, the connection counts as lost and the login ends. After the question's
                 // result, a missing reply has no effect, because the model has released the request. A new description
                 // of the table releases it, too, so the same answer cannot end one login after another.
-                task.keeps_login_without_reply = false;
+                //
+                // In a relearning game, no result follows a question. A missing reply may then only mean that the
+                // server is busy, so the login continues, and pings detect a lost connection.
+                task.keeps_login_without_reply = isRelearning;
                 task.selectAnswer(buzz::Jid(tableId), answer, questionId);
             },
             [](bool ok, const auto&) { return ok; });
