@@ -19,7 +19,7 @@ namespace {
 
 using ButtonAction = AlertPresentation::ButtonAction;
 
-constexpr float kPauseAfterMoveSeconds = 0.3f;
+constexpr float kPauseAfterMoveSeconds = 0.3f;  // Taps are ignored after the rows have moved.
 constexpr int kMaxRows = 50;  // A longer list would load slowly, because the height of every row is calculated.
 
 // Saves that the player has seen the alert, in a setting that is named after the alert's id. The server chooses the id,
