@@ -156,7 +156,7 @@ TEST_F(WebManagerTest, ReadsCachedResponsesFromMemoryAndAfterARestartFromTheDisk
 
     clock.advance(100);
     EXPECT_EQ(fetchPage(request).medium, MEDIUM::Network) << "expired while running";
-    EXPECT_EQ(fetchPage(request).medium, MEDIUM::Memory) << "the new response replaces the expired one";
+    EXPECT_EQ(fetchPage(request).medium, MEDIUM::Disk) << "the new response is only in the disk cache";
 
     clock.advance(101);
     recreateWebManager();

@@ -12,8 +12,7 @@ LruBodyCache::Body LruBodyCache::find(const std::string& key, std::uint64_t now)
 }
 
 void LruBodyCache::add(const std::string& key, Body body, std::uint64_t expiry) {
-    remove(key);
-    if (body->size() > maxBytes_) return;
+    if (body->size() > maxBytes_ || entries_.contains(key)) return;
     while (totalBytes_ + body->size() > maxBytes_) {
         remove(std::ranges::min_element(entries_, {}, [](const auto& entry) {
                    return entry.second.lastUseNumber;

@@ -17,8 +17,8 @@ public:
     explicit LruBodyCache(std::size_t maxBytes) : maxBytes_(maxBytes) {}
 
     Body find(const std::string& key, std::uint64_t now);  // null if the body is missing or has expired
-    // Replaces the body that the cache already contains for this key. Does not add a body that is larger than the whole
-    // cache.
+    // Does nothing if the cache already contains the key, even with an expired body, or if the body is larger than the
+    // whole cache.
     void add(const std::string& key, Body body, std::uint64_t expiry);
     void remove(const std::string& key);
 
