@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/device/settings.h"
-
 namespace keys {
 namespace {
 
@@ -31,7 +29,5 @@ bool isReservedKey(std::string_view key) {
     if (key.starts_with(kRatingPrefix) || key.ends_with(kPictureTimeSuffix)) return true;
     return std::find(std::begin(kAllKeys), std::end(kAllKeys), key) != std::end(kAllKeys);
 }
-
-bool isSwitchOn(std::string_view key) { return engine::settings().getBool(key, true); }
 
 }  // namespace keys

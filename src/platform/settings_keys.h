@@ -130,7 +130,4 @@ inline constexpr char kPictureTimeSuffix[] = "_update_time_key";
 // as keys. They must not overwrite these values.
 bool isReservedKey(std::string_view key);
 
-// Returns whether a switch of the settings panel is on. Every switch is on until the player turns it off.
-bool isSwitchOn(std::string_view key);
-
 }  // namespace keys

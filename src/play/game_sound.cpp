@@ -12,7 +12,7 @@ constexpr char kPitchTimer[] = "increasePitchforBGMusic";
 constexpr float kMusicSeconds = 8;
 constexpr float kFullMusicVolume = 0.8f;
 
-bool wantsMusic() { return keys::isSwitchOn(keys::kMusic); }
+bool wantsMusic() { return settings().getBool(keys::kMusic); }
 
 void setVolumes(bool on) {
     setEffectsVolume(on ? 1 : 0);

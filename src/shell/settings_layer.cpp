@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "platform/device/device_helper.h"
-#include "platform/settings_keys.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -70,7 +69,7 @@ Ref<ListRow> SettingsLayer::makeRow(ListView& list, int index) {
     putLeftAligned(*row, makeLabel(setting.label, fonts::kBold, 20, ink), size.at(0.075f, 0.5f));
 
     if (setting.kind == SettingsRow::Kind::Switch) {
-        const auto icon = makeSprite(keys::isSwitchOn(setting.label) ? "oneye_btn.png" : "offeye_btn.png");
+        const auto icon = makeSprite(settings().getBool(setting.label) ? "oneye_btn.png" : "offeye_btn.png");
         put(*row, icon, {size.width - icon->width() - 10, size.height / 2});
     }
     if (!setting.isInGroup) {

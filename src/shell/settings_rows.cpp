@@ -21,7 +21,7 @@ namespace {
 
 using enum SettingsRow::Kind;
 
-void toggleSetting(const std::string& key) { settings().setBool(key, !keys::isSwitchOn(key)); }
+void toggleSetting(const std::string& key) { settings().setBool(key, !settings().getBool(key)); }
 
 void toggleMusic(const std::string& key) {
     toggleSetting(key);

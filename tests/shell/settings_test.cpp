@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "controller/entry/launch_settings.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "engine/engine.h"
@@ -63,12 +64,15 @@ TEST_F(SettingsPanel, SwitchesMusicSoundEffectsAndVibrationSeparately) {
     EXPECT_FALSE(world.shows("MUSIC"));
 }
 
-TEST_F(SettingsPanel, SwitchesAreOnUntilThePlayerTurnsThemOff) {
+TEST_F(SettingsPanel, OnlyVibrationIsOnWithoutASavedValue) {
     for (const char* key : {keys::kMusic, keys::kEffect, keys::kVibration}) settings().remove(key);
+    prepareSettingsForLaunch();
+    EXPECT_EQ(musicVolume(), 0);
+    EXPECT_EQ(effectsVolume(), 0);
     tapItem("SOUND SETTINGS");
-    EXPECT_EQ(on_screen::findPictures("oneye_btn.png").size(), 3u);
+    EXPECT_EQ(on_screen::findPictures("offeye_btn.png").size(), 2u);
     tapItem("VIBRATION");
-    EXPECT_FALSE(settings().getBool(keys::kVibration, true));
+    EXPECT_EQ(on_screen::findPictures("offeye_btn.png").size(), 3u);
 }
 
 TEST_F(SettingsPanel, LastVisibleRowIsCutOffToShowThatTheListScrolls) {

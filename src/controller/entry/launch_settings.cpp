@@ -36,6 +36,8 @@ bool isObsoletePictureTime(std::string_view key, std::string_view text) {
 
 void updateExistingSettings() {
     settings().removeIf(isObsoletePictureTime);
+    // The phone vibrates if this value is missing, but the settings panel shows a missing value as off.
+    if (settings().getBool(kVibration, true)) settings().setBool(kVibration, true);
     applyEffectsSetting();
     applyMusicSetting();
     settings().setText(kVideoLoaded, "");
@@ -57,6 +59,6 @@ void prepareSettingsForLaunch() {
     settings().setBool(kPushNotification, true);
 }
 
-void applyMusicSetting() { engine::setMusicVolume(isSwitchOn(kMusic) ? kMusicVolume : 0); }
+void applyMusicSetting() { engine::setMusicVolume(settings().getBool(kMusic) ? kMusicVolume : 0); }
 
-void applyEffectsSetting() { engine::setEffectsVolume(isSwitchOn(kEffect) ? kEffectsVolume : 0); }
+void applyEffectsSetting() { engine::setEffectsVolume(settings().getBool(kEffect) ? kEffectsVolume : 0); }

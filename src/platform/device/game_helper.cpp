@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "engine/device/device_log.h"
+#include "engine/device/settings.h"
 #include "java/java_call.h"
 #include "java/native_guard.h"
 #include "java/unicode.h"
@@ -88,7 +89,7 @@ bool GameHelper::isDeepLinkUrl(std::string_view text) const {
 }
 
 void GameHelper::playVibration() const {
-    if (keys::isSwitchOn(keys::kVibration)) Vibrate();
+    if (engine::settings().getBool(keys::kVibration, true)) Vibrate();
 }
 
 void GameHelper::printCrashlyticsLog(const std::string& text) const { printCrashlyticsLogJNI(text); }
