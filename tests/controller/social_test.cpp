@@ -362,20 +362,17 @@ TEST_F(Chat, ButtonIsAnimatedForNewMessagesAtEveryTable) {
     }
 }
 
-TEST_F(Chat, DiscardsUnreadMessagesOfATableWhenTheNextTableSendsMessages) {
+TEST_F(Chat, KeepsUnreadMessagesOfAPartyWhileThePlayerIsAtAnotherTable) {
     start();
     joinTable("party", "1111");
-    receiveChatMessage(waitForOtherPlayer(), "First table");
+    receiveChatMessage(waitForOtherPlayer(), "Party");
     leaveTable();
-    joinTable("party", "1111");
-    EXPECT_TRUE(game().chat().hasPendingMessages()) << "the player has returned to the same table";
-    leaveTable();
-
     joinTable("public");
-    receiveChatMessage(waitForOtherPlayer(), "Next table");
+    receiveChatMessage(waitForOtherPlayer(), "Public game");
     leaveTable();
     joinTable("party", "1111");
-    EXPECT_FALSE(game().chat().hasPendingMessages());
+    game().chat().showChatLayer();
+    EXPECT_THAT(chatTexts(), ElementsAre("Party"));
 }
 
 TEST_F(Chat, DiscardsUnreadMessagesWhenTheAccountChanges) {

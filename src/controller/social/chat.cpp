@@ -64,10 +64,7 @@ void Chat::showMessageInLobby(LobbyScreen& lobby, GameMessageStruct message) {
     if (auto* panel = panels_.findOpenPanel<ChatPanel>(PanelKind::Chat)) {
         return panel->addChatMessage(std::move(message));
     }
-    const std::string tableId = table_.currentTableId();
-    // The player may never return to earlier tables, so their unread messages are removed.
-    std::erase_if(pendingChatMessages_, [&](const auto& table) { return table.first != tableId; });
-    std::vector<GameMessageStruct>& pending = pendingChatMessages_[tableId];
+    std::vector<GameMessageStruct>& pending = pendingChatMessages_[table_.currentTableId()];
     if (pending.empty()) lobby.animateChatButton();
     if (pending.size() == kMaxPendingMessages) pending.erase(pending.begin());
     message.msgType = GameMessageStruct::kUnread;
