@@ -22,7 +22,6 @@ public:
 
     // These return false or do nothing if the configuration does not name a video.
     bool isRewardedVideoLoaded() const;
-    void loadRewardVideo() override;
     void playLoadedRewardVideo();
 
 private:
@@ -34,6 +33,7 @@ private:
 
     // YarvelAdMobListener calls these.
     std::string ownPlayerId() const override;
+    void loadRewardVideo() override;
     void enableRewardedVideoButton() override;
     void getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) override;
 

@@ -62,8 +62,6 @@ RewardsStrip::RewardsStrip() {
                                   "watchvideofreechips_disabled_icon.png.png", 10);
     videoButton_ = create<MenuItem>(ready, nullptr, waiting, rewardedVideoButtonSelector);
     videoButton_->setEnabled(controller().ads().isRewardedVideoLoaded());
-    // The ad network may have had no video at the login, and a loaded video expires after an hour.
-    if (!videoButton_->isEnabled()) controller().ads().loadRewardVideo();
     acceptTouchesOnMenu(*put(*this, create<Menu>(freeEnergyButton_, videoButton_)));
 
     arrangeButtons(controller().config().getRewardedVideoButtonState(),

@@ -7,19 +7,14 @@ using testing::StartsWith;
 
 namespace {
 
-TEST(RewardedVideo, IsRequestedWhenTheLobbyOpensWithoutOne) {
+TEST(RewardedVideo, IsNotRequestedWhenTheLobbyOpens) {
     JavaDevice phone;
     LobbyWorld world;
-    const auto openNewLobby = [&] {
-        phone.takeCalls();
-        engine::showScene(ParallaxScene::createScene());
-        world.run(1);
-        return phone.takeCalls();
-    };
     phone.setAnswer("AdsAdmob.isAdLoaded", "false");
-    EXPECT_THAT(openNewLobby(), Contains(StartsWith("AdsAdmob.loadVideoAd(")));
-    phone.setAnswer("AdsAdmob.isAdLoaded", "true");
-    EXPECT_THAT(openNewLobby(), Not(Contains(StartsWith("AdsAdmob.loadVideoAd("))));
+    phone.takeCalls();
+    engine::showScene(ParallaxScene::createScene());
+    world.run(1);
+    EXPECT_THAT(phone.takeCalls(), Not(Contains(StartsWith("AdsAdmob.loadVideoAd("))));
 }
 
 }  // namespace
