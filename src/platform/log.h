@@ -29,7 +29,8 @@ public:
     static Log* getInstance();
     static void Destruct();  // restores the default settings
 
-    // The compiler checks the format string. Pass external text only as a value for "%s".
+    // The compiler checks the format string. Pass external text only as a value for "%s". If the format is "\t", the
+    // line consists of the text in `tag`, and has the default tag.
     [[gnu::format(printf, 4, 5)]] void writeLog(LOGLEVEL level, const char* tag, const char* format, ...);
     void WriteLog(LOGLEVEL level, const char* tag, const std::string& format, std::va_list arguments);
     void writeToFile(const std::string& line);

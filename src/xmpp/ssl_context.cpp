@@ -24,7 +24,7 @@ int AddCaCertificates(X509_STORE* store, const BioPointer& pem) {
         if (X509_STORE_add_cert(store, certificate) == 1) {
             ++added;
         } else {
-            quobi::Log::getInstance()->writeLog(quobi::Log::Warning, "TLS", "Unable to add certificate.");
+            quobi::Log::getInstance()->writeLog(quobi::Log::Warning, "Unable to add certificate.", "\t");
         }
         X509_free(certificate);
     }
@@ -50,7 +50,7 @@ SslContext CreateContext() {
     }
     if (!LoadBuiltinSSLRootCertificates(context.get())) {
         quobi::Log::getInstance()->writeLog(
-            quobi::Log::Error, "TLS", "SSL_CTX creation failed: Failed to load any trusted ssl root certificates.");
+            quobi::Log::Error, "SSL_CTX creation failed: Failed to load any trusted ssl root certificates.", "\t");
         context.reset();
         return context;
     }
