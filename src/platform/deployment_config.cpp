@@ -15,7 +15,12 @@ DeploymentConfig::DeploymentConfig() {
     readFile("deployment.ini");
     if (const char* file = std::getenv(kFileEnvironmentVariable); file && *file)
         readFile(std::filesystem::absolute(file));
-    engine::setCaCertificatesFile(iniReader_.get_value("server", "extra_roots", ""));
+    const std::string certificates = text("server", "extra_roots");
+    if (!certificates.empty() && !engine::tryReadFile(certificates)) {
+        Log::getInstance()->writeLog(Log::Error, "Deployment", "Could NOT read the CA certificates in %s",
+                                     certificates.c_str());
+    }
+    engine::setCaCertificatesFile(certificates);
 }
 
 // Lines that begin with "#" are comments. The text of an invalid line is not logged, because it may contain a key.
@@ -32,11 +37,22 @@ void DeploymentConfig::readFile(const std::string& path) {
         }
     }
     iniReader_.parseText(values, "", "=");
+
+    const std::filesystem::path certificates = text("server", "extra_roots");
+    if (!certificates.empty() && certificates.is_relative()) {
+        set("server", "extra_roots",
+            (std::filesystem::path(engine::fullPath(path)).parent_path() / certificates).string());
+    }
 }
 
 std::string DeploymentConfig::text(std::string_view section, std::string_view name) const {
     const std::lock_guard lock(mutex_);
     return iniReader_.get_value(section, name, "");
+}
+
+std::string DeploymentConfig::serviceDomain(std::string_view name) const {
+    const std::string domain = text("domains", name);
+    return domain.empty() ? text("domains", "game") : domain;
 }
 
 int DeploymentConfig::number(std::string_view section, std::string_view name, int fallback) const {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/device_log.h"
+#include "engine/device/http_transfer.h"
 #include "platform/deployment_config.h"
 #include "world.h"
 
@@ -42,13 +43,20 @@ TEST(IniReader, DecryptsSectionsKeysAndValues) {
     EXPECT_EQ(reader.get_value("android", "flurry_key", ""), "Zz-09 aB");
 }
 
+// Returns the values of assets/deployment.ini and of this file, which the environment variable names.
+std::unique_ptr<quobi::DeploymentConfig> readDeployment(const std::string& file) {
+    setenv(quobi::DeploymentConfig::kFileEnvironmentVariable, file.c_str(), 1);
+    auto values = std::make_unique<quobi::DeploymentConfig>();
+    unsetenv(quobi::DeploymentConfig::kFileEnvironmentVariable);
+    return values;
+}
+
 TEST(DeploymentConfig, FileNamedInTheEnvironmentVariableOverridesSingleValues) {
     const World world;
     const engine::LogRecorder device;
     world.put("dev.ini", "# my machine\n[server]\nhost = localhost\nport=x1\nsecret without a name\n");
-    setenv(quobi::DeploymentConfig::kFileEnvironmentVariable, world.path("dev.ini").c_str(), 1);
-    quobi::DeploymentConfig values;
-    unsetenv(quobi::DeploymentConfig::kFileEnvironmentVariable);
+    const auto config = readDeployment(world.path("dev.ini"));
+    quobi::DeploymentConfig& values = *config;
 
     EXPECT_EQ(values.text("server", "host"), "localhost");
     EXPECT_EQ(values.text("domains", "guest"), quobi::DeploymentConfig().text("domains", "guest"));
@@ -61,6 +69,30 @@ TEST(DeploymentConfig, FileNamedInTheEnvironmentVariableOverridesSingleValues) {
 
     values.set("server", "port", "41234");
     EXPECT_EQ(values.number("server", "port", 5223), 41234);
+}
+
+TEST(DeploymentConfig, RelativeCaCertificatesPathBeginsInTheFolderOfTheFile) {
+    const World world;
+    const engine::LogRecorder device;
+    std::filesystem::create_directory(world.path("own"));
+    world.put("own/dev.ini", "[server]\nextra_roots = ca.pem\n");
+    readDeployment(world.path("own/dev.ini"));
+    EXPECT_TRUE(device.contains("Could NOT read the CA certificates in " + world.path("own/ca.pem")));
+
+    world.put("own/ca.pem", "certificate");
+    const std::size_t lineCount = device.lines().size();
+    EXPECT_EQ(readDeployment(world.path("own/dev.ini"))->text("server", "extra_roots"), world.path("own/ca.pem"));
+    EXPECT_EQ(engine::caCertificatesFile(), world.path("own/ca.pem"));
+    EXPECT_EQ(device.lines().size(), lineCount);
+    engine::setCaCertificatesFile("");
+}
+
+TEST(DeploymentConfig, ServicesWithoutADomainAreInTheDomainOfTheGameServer) {
+    const World world;
+    world.put("dev.ini", "[domains]\ngame=own.example\nweb=web.example\n");
+    const auto values = readDeployment(world.path("dev.ini"));
+    EXPECT_EQ(values->serviceDomain("accounts"), "own.example");
+    EXPECT_EQ(values->serviceDomain("web"), "web.example");
 }
 
 }  // namespace

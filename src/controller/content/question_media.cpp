@@ -170,7 +170,7 @@ void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQue
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {
-    const buzz::Jid webService(quobi::deploymentConfig().text("domains", "web"));
+    const buzz::Jid webService(quobi::deploymentConfig().serviceDomain("web"));
     request<game_tasks::ContentDownloadNotifierTask>([=](auto& task) { task.notifyDownload(webService, url, id); });
 }
 

@@ -64,7 +64,7 @@ void AccountDeletion::askWhetherToDeleteAccount() {
 }
 
 void AccountDeletion::sendDeleteAccountRequest(bool cancelDeletion) {
-    const buzz::Jid service(quobi::deploymentConfig().text("domains", "accounts"));
+    const buzz::Jid service(quobi::deploymentConfig().serviceDomain("accounts"));
     request<game_tasks::DeleteAccountRequestNotifierTask>(
         [service, cancelDeletion](auto& task) { task.RequestDeleteAccount(service, cancelDeletion); },
         [this, cancelDeletion, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Processing...")](

@@ -107,7 +107,7 @@ void Profiles::applyOwnVcard(const VCardInfoStrt& card) const {
 }
 
 void Profiles::getVcardInfoForWeb(std::vector<std::string> ids) {
-    const buzz::Jid service(quobi::deploymentConfig().text("domains", "web"));
+    const buzz::Jid service(quobi::deploymentConfig().serviceDomain("web"));
     request<game_tasks::GetVcardForIdNotifierTask>(
         [service, ids = std::move(ids)](auto& task) { task.sendIds(service, ids); },
         [this](bool ok, const VcardInfoForWebStruct& reply) {
