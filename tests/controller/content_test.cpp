@@ -457,6 +457,20 @@ TEST_F(TournamentContent, ConfigurationCanReplaceCachedFilesByUrlAndDeleteFilesB
     EXPECT_EQ(std::ranges::count(web.requestedTargets(), "/theme"), 2) << "the new file was deleted again";
 }
 
+TEST_F(TournamentContent, StoresTheLogoOfTheSplashScreenForTwoMonths) {
+    const std::string logo = addServerFile("/logo", makePictureFile(4));
+    gameServer().answerOnce("getgameconfig", "<splash_screen_logo_url>" + logo + "</splash_screen_logo_url>");
+    game().configLoader().askForGameConfig();
+    waitForDownloads();
+    std::string records;  // each line contains a URL and its expiry time
+    ASSERT_TRUE(world.waitUntil([&] {
+        records = engine::readFile(pathOf("webcache.data"));
+        return records.find(logo) != std::string::npos;
+    }));
+    const double expiry = std::stod(records.substr(records.find(logo) + logo.size()));
+    EXPECT_NEAR(expiry - engine::unixTime(), 60 * 86400, 3600);
+}
+
 TEST_F(TournamentContent, AssetIsReadyOnlyIfItIsAValidPicture) {
     const std::string good = addServerFile("/good", makePictureFile(4));
     const std::string bad = addServerFile("/bad", "no picture");

@@ -217,7 +217,7 @@ void TournamentContent::downloadFilesFromGameConfig(const std::vector<std::strin
     }
 }
 
-void TournamentContent::downloadImageWithUrl(const std::string& url) { downloadThemePicture(url, lifetimes::kDay); }
+void TournamentContent::downloadImageWithUrl(const std::string& url) { downloadThemePicture(url, kAssetMaxAge); }
 
 void TournamentContent::deleteFileWithUrls(const std::vector<std::string>& urlsOrNames) {
     for (const std::string& each : urlsOrNames) {
