@@ -8,9 +8,9 @@
 
 namespace {
 
-// The timer for the next attempt. It runs for 1 second, then for 2, 4 and so on, up to about four minutes.
+// The timer for the next attempt. It runs for 1 second, then for 2, 4 and so on, up to about one minute.
 constexpr char kRetryTimer[] = "pause";
-constexpr int kMaxDoublings = 8;
+constexpr int kMaxDoublings = 6;
 
 // Returns a job that sends its request only once. If the login ends before the job has run, nothing was sent, so the
 // next login can still run the job.

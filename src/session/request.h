@@ -77,13 +77,13 @@ template <class Task, class Build, class OnReply>
 }
 
 // Sends a request until the server accepts it or rejects it as invalid (see `is_final_rejection` in XmppOutcomeTask),
-// but gives up after nine replies or time-outs. Use this for actions that the server performs only once. Any other
+// but gives up after ten replies or time-outs. Use this for actions that the server performs only once. Any other
 // rejection may mean that the server is busy, so another attempt may succeed. It may also mean that the server has
-// already performed the action, so the number of attempts is limited. `on_reply(ok, reply)` receives the same replies
-// as above.
+// already performed the action, so the number of attempts is limited. `on_reply(ok, reply)` receives the reply to each
+// attempt. A missing reply counts as a rejection after 30 seconds.
 template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<PersistentRequest> RequestWithRetryLimit(Build build, OnReply on_reply) {
-    constexpr int kMaxReplies = 9;  // The delays between nine attempts add up to about four minutes.
+    constexpr int kMaxReplies = 10;  // The delays between ten attempts add up to about four minutes.
     const auto handle_reply = [on_reply = std::move(on_reply), reply_count = 0](bool ok, auto& reply) mutable {
         on_reply(ok, reply);
         return ok || reply.is_final_rejection || ++reply_count == kMaxReplies;

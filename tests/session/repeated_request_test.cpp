@@ -143,7 +143,7 @@ TEST_F(RepeatedRequestTest, OneTimeRequestIsNotRepeatedAfterARejectionOrALostRep
 TEST_F(RepeatedRequestTest, RequestWithARetryLimitIsRepeatedOnlyAfterTemporaryErrors) {
     world.logIn();
     const std::pair<const char*, int> cases[] = {
-        {"", 9}, {"<error code='500'/>", 9}, {"<error code='400' type='wait'/>", 9}, {"<error code='400'/>", 1}};
+        {"", 10}, {"<error code='500'/>", 10}, {"<error code='400' type='wait'/>", 10}, {"<error code='400'/>", 1}};
     for (const auto& [error, most] : cases) {
         world.server.on("yarvel:iq:migrate",
                         [error = error](practice::ClientConnection& player, const practice::Element& request) {
@@ -156,7 +156,7 @@ TEST_F(RepeatedRequestTest, RequestWithARetryLimitIsRepeatedOnlyAfterTemporaryEr
         for (int asked = 1; asked <= most; ++asked) {
             EXPECT_FALSE(asking->IsFinished()) << error;
             ASSERT_TRUE(world.waitUntil([&] { return replyCount == asked; })) << error;
-            world.stage.step(130);  // longer than the longest delay between two requests
+            world.stage.step(65);  // longer than the longest delay between two requests
         }
         EXPECT_TRUE(asking->IsFinished()) << error;
     }
