@@ -63,11 +63,11 @@ bool isVKey(const SDL_Keysym& key) {
     return key.sym == SDLK_v || (key.sym >= kFirstNonLatinLetter && key.scancode == SDL_SCANCODE_V);
 }
 
-// Returns a window size that fits the height of the screen, with the same shape as the design resolution.
+// Returns a window size that fits on the screen, with the same shape as the design resolution.
 Size defaultWindowSize() {
     SDL_Rect screen{0, 0, 640, 960};
     SDL_GetDisplayUsableBounds(0, &screen);
-    const int height = std::min(960, screen.h * 9 / 10);
+    const int height = std::min({960, screen.h * 9 / 10, screen.w * 3 / 2});
     return {static_cast<float>(height * 2 / 3), static_cast<float>(height)};
 }
 
