@@ -34,8 +34,8 @@ public:
     // closeWhenFlushed() or closeAfterBytes() has requested this.
     void flush();
 
-    // These three functions do not clear the output buffer. But text that still waits for the end of the TLS handshake
-    // may be lost.
+    // The following functions do not clear the output buffer. But text that still waits for the end of the TLS
+    // handshake may be lost.
     void closeWhenFlushed(CloseMode mode);
     void closeAfterBytes(std::size_t byte_count);  // With TLS, counts encrypted bytes, including the handshake.
     void stopSending() { has_stopped_sending_ = true; }

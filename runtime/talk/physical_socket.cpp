@@ -129,7 +129,7 @@ int PhysicalSocket::Recv(void* buffer, std::size_t length) {
         connection_error_ = error;
         return SetErrorAndFail(error);
     }
-    socket_server_->SignalReceived(static_cast<std::size_t>(received));
+    socket_server_->SignalDataReceived(static_cast<std::size_t>(received));
     return static_cast<int>(received);
 }
 

@@ -31,7 +31,7 @@ public:
     void WakeUp();
 
     // Raised each time that a socket has received data. The argument is the number of bytes.
-    sigslot::signal<std::size_t> SignalReceived;
+    sigslot::signal<std::size_t> SignalDataReceived;
 
 private:
     friend class PhysicalSocket;

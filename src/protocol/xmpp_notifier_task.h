@@ -39,9 +39,12 @@ public:
     // rejection. Otherwise the login ends. Set this to true if the game does not need the reply, or if it may send the
     // same request again after the next login, because a silent server could otherwise end one login after another.
     bool keeps_login_without_reply = false;
-    // Set by RequestUntilAccepted() in session/request.h. Expires when the game no longer needs the reply. A missing
-    // reply then has no effect. Before that, the callback also receives a reply that arrives after the time-out. But a
-    // late rejection is ignored unless it is final, because the time-out has already counted as a rejection.
+    // The object that handles the replies to a repeated request. Set only by RequestUntilAccepted() in
+    // session/request.h. The game destroys this object when it no longer needs a reply. After that, a missing reply has
+    // no effect.
+    //
+    // If this is set, the task also waits for a reply after the time-out, and passes it to the callback. It ignores a
+    // late rejection that is only temporary, because the time-out has already counted as a rejection.
     std::optional<std::weak_ptr<void>> reply_handler;
 
 protected:

@@ -14,10 +14,11 @@ namespace {
 
 constexpr std::uint64_t kPollMilliseconds = 5000;
 constexpr std::uint64_t kConnectTimeoutMilliseconds = 15000;
-// A large message arrives in parts of at least this size, even if the connection is slow. Most other messages are
-// smaller.
+// If the socket receives at least this number of bytes at once, they count as a part of a large message. Even a slow
+// connection delivers large messages in parts of this size, and most other messages are smaller.
 constexpr std::size_t kMinPartOfLargeMessage = 500;
-// During a large message, a slow mobile connection still receives 1,500 bytes per second.
+// If at least this number of such bytes arrives between two polls, a large message is still arriving. Even a slow
+// mobile connection receives 1,500 bytes per second, which makes 7,500 bytes between two polls.
 constexpr std::size_t kMinLargeMessageBytesPerPoll = 5000;
 
 using Job = std::function<void()>;
@@ -29,7 +30,7 @@ LoginThread::LoginThread(const buzz::XmppClientSettings& settings, std::uint64_t
                          LoginListener& listener)
     : listener_(listener), login_timeout_ms_(login_timeout_ms), settings_(settings) {
     pump_->client()->SignalClientState.connect(this, &LoginThread::OnStateChange);
-    socket_server_.SignalReceived.connect(this, &LoginThread::OnDataReceived);
+    socket_server_.SignalDataReceived.connect(this, &LoginThread::OnDataReceived);
     FillLoginContext();
     thread_.Start();
 }
@@ -108,7 +109,7 @@ void LoginThread::OnMessage(talk_base::Message* message) {
 }
 
 // On a slow connection, a large message can take minutes, and all replies wait behind it. So all tasks get their full
-// time again whenever a part of such a message has arrived.
+// time again if enough bytes of such a message have arrived since the last poll.
 void LoginThread::PollTasks() {
     if (std::exchange(large_message_bytes_, 0) >= kMinLargeMessageBytesPerPoll) {
         pump_->RestartTimeouts();

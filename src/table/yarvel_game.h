@@ -140,10 +140,11 @@ private:
 
     TableState gameState_ = TABLE_UNKNOWN;
     bool hasJoinedRunningGame_ = false;
-    // In tournaments, the number of the latest question with a result, minus the server's count of the questions that
-    // the player has been asked. The two differ because the server does not count the questions before the player
-    // joined, and perhaps no advertisements. While the difference is unknown, this is the largest possible number, so
-    // that no result counts as late.
+    // Used in tournaments to recognise the late result of an earlier question. A result does not contain the number of
+    // its question, only how many questions the server has asked this player. That count is smaller than the question's
+    // number if the player joined later, or if the server does not count advertisements. This offset is the number
+    // minus the count, calculated from the table's description and then from each result. While it is unknown, it is
+    // the largest possible number, so that no result counts as late.
     std::int64_t questionNumberOffset_ = 0;
     std::map<std::int64_t, std::string> correctAnswers_;  // of this game's questions, by question number
     double phaseTimeoutSeconds_ = 0;

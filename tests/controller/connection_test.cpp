@@ -830,7 +830,7 @@ TEST_F(Login, StaysConnectedWhenTheServerIgnoresTheFirstRequests) {
 }
 
 // Pings would detect the dead connection up to 20 s later.
-TEST_F(Connection, CountsAsLostWhenTheServerDoesNotConfirmAQuizAnswer) {
+TEST_F(Connection, CountsAsLostWhenNoReplyAndNoResultFollowAQuizAnswer) {
     world.start();
     playUntilFirstQuestion();
     const practice::CurrentQuestion open = *gameServer().currentQuestion();

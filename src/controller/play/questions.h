@@ -35,7 +35,8 @@ private:
     void OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer);
     void OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid);
     void OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories);
-    // Called when all questions of a tournament or relearning game are received together.
+    // Handles a list of questions. Servers send such lists in tournaments and relearning games, and some servers also
+    // in public games. A list replaces the earlier questions or adds further ones.
     void OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct> list);
     void OnQuestionReceived(std::unique_ptr<YarvelQuestion> question);
     void OnAnswerResponseReceived(std::unique_ptr<YarvelAnswer> answer);

@@ -60,8 +60,7 @@ public:
         return RequestUntilAccepted<game_tasks::YarvelSelectAnswerTask>(
             [=, isRelearning = events_.table_.getGameType() == game_type::kRelearning](auto& task) {
                 // If the reply is missing, the connection counts as lost and the login ends. After the question's
-                // result, a missing reply has no effect, because the model has released the request. A new description
-                // of the table releases it, too, so the same answer cannot end one login after another.
+                // result, a missing reply has no effect, because the model has released the request.
                 //
                 // In a relearning game, no result follows a question. A missing reply may then only mean that the
                 // server is busy, so the login continues, and pings detect a lost connection.
@@ -175,7 +174,8 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!update.kill) return;
     const bool isExpectedTable =
         seatState().isJoiningOrReturningToTable() ? seatState().mayHaveSeatAt(update.sender) : !table_.currentGame();
-    // A player who closes the result of a table that they have already left has the goal Leave again, but no seat.
+    // The goal can be Leave although the player has no seat, for example after closing the result of a table that they
+    // had already left. canShowTable() then returns false for every table, but the message must still be shown.
     const bool hasLeftSeat = seatState().seatGoal == SeatState::SeatGoal::Leave && seatState().tableId.empty();
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
