@@ -19,6 +19,8 @@ PopUpDialog::PopUpDialog(DialogSlot slot, const char* crashLogMessage)
         addBackKeyListener(
             *this, [this] { dismiss(); }, KeyPropagation::Stop);
     }
+    // Otherwise a second press could leave the screen behind the question without an answer.
+    if (slot == DialogSlot::Quit) swallowKeys(*this);
 }
 
 NineSlice& PopUpDialog::replacePanel(std::string_view frameName, Size size) {

@@ -150,7 +150,11 @@ void ResultLayer::addAutoReplayPanel(const YarvelGameResult& result) {
 void ResultLayer::onKeyReleased(KeyEvent& key) const {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "ResultLayer", "ResultLayer BACK");
     key.stop();
-    if (key.code() == kBackKey && !ignoreTapsTimer_.isRunning()) confirmAndLeave(goHome);
+    if (key.code() != kBackKey || ignoreTapsTimer_.isRunning()) return;
+    roles::Dialogs& dialogs = controller().dialogs();
+    // The player probably wants to close the message, which has no button.
+    if (dialogs.findDialog(DialogSlot::TimedMessage)) return dialogs.removeMessageDialogWithTimeout();
+    confirmAndLeave(goHome);
 }
 
 void ResultLayer::playAgain() {

@@ -41,6 +41,13 @@ TEST_F(Dialogs, MessageBlocksTouchesButNotTheBackKey) {
     EXPECT_EQ(touchCountBehind, 1);
 }
 
+TEST_F(Dialogs, BackKeyDoesNotReachTheScreenBehindTheQuitConfirmation) {
+    game().dialogs().askToQuit([] { ADD_FAILURE(); });
+    world.pressBack();
+    EXPECT_TRUE(isOpen(DialogSlot::Quit));
+    EXPECT_EQ(keyCountBehind, 0);
+}
+
 TEST_F(Dialogs, PressingBackTwiceQuicklyClosesOnlyOneMessage) {
     game().dialogs().showOkMessage("First");
     game().dialogs().showOkMessage("Second");

@@ -115,6 +115,17 @@ TEST(GameStart, GameTypeMatchesTheTableWhenPlayIsTappedDuringATournamentStart) {
     }
 }
 
+// Interrupts the connection for a moment, as when the device changes to another network.
+void interruptConnection(LobbyWorld& world) {
+    const int logins = world.requestCount("activetable");
+    world.gameServer().disconnect();
+    world.setNetwork(false);
+    world.step();
+    world.setNetwork(true);
+    ASSERT_TRUE(world.runUntil([&] { return world.requestCount("activetable") > logins; }));
+    world.run(0.7f);
+}
+
 TEST(Tournament, WaitingNoticeReturnsAfterReconnectingAndRestarting) {
     const char* kNotice = "JOINING TOURNAMENT";
     LobbyWorld world({.gameplay = {.tournament_start_delay_seconds = 300}});
@@ -156,6 +167,20 @@ TEST(Tournament, WaitingNoticeReturnsAfterReconnectingAndRestarting) {
     world.run(1);
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
+}
+
+TEST(Tournament, QuitConfirmationCanBeAnsweredAfterReconnecting) {
+    LobbyWorld world({.gameplay = {.tournament_start_delay_seconds = 300}});
+    world.game().seatManager().joinPublicTable("tournament", "open");
+    ASSERT_TRUE(world.waitFor("JOINING TOURNAMENT", 5));
+    world.run(5);
+    world.pressBack();
+    interruptConnection(world);
+    world.run(5);
+    world.savePicture("tournament-quit-reconnected");
+    world.tap("Yes");
+    expectGameSelection(world);
+    EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
 // The server sends no description of the table before the tournament begins.
@@ -480,17 +505,6 @@ TEST(BackNavigation, RepeatedlyEnteringAndLeavingTablesLeaksNoNodesOrTimers) {
         EXPECT_LE(now.timers, then.timers) << "visit " << visit;
         EXPECT_LE(now.listeners, then.listeners) << "visit " << visit;
     }
-}
-
-// Interrupts the connection for a moment, as when the device changes to another network.
-void interruptConnection(LobbyWorld& world) {
-    const int logins = world.requestCount("activetable");
-    world.gameServer().disconnect();
-    world.setNetwork(false);
-    world.step();
-    world.setNetwork(true);
-    ASSERT_TRUE(world.runUntil([&] { return world.requestCount("activetable") > logins; }));
-    world.run(0.7f);
 }
 
 TEST(LostConnection, LobbyStaysUsableWhenTheEnergyAnimationIsInterrupted) {

@@ -9,6 +9,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/entry/config_loader.h"
 #include "controller/entry/deep_links.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/seat_manager.h"
 #include "controller/spare/store_extras.h"
@@ -263,6 +264,17 @@ TEST_F(ResultScreen, BackKeyLeavesTheTableAndDoesNotReachTheLayersBehind) {
     world.pressBack();
     EXPECT_EQ(keyCountBehind, 0);
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
+    EXPECT_FALSE(world.game().table().currentGame());
+}
+
+TEST_F(ResultScreen, BackKeyClosesOnlyAMessageThatCoversTheResult) {
+    joinTable();
+    showResult(makeResult("draw"));
+    world.game().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "You have levelled up", 3);
+    world.pressBack();
+    EXPECT_FALSE(world.shows("You have levelled up"));
+    EXPECT_TRUE(world.game().table().currentGame());
+    world.pressBack();
     EXPECT_FALSE(world.game().table().currentGame());
 }
 

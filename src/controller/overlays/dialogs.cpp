@@ -126,7 +126,7 @@ void Dialogs::clearNotices() {
 
 void Dialogs::updateMessageVisibility() {
     if (Dialog* message = findDialog(DialogSlot::Message)) {
-        message->node().setVisible(!findDialog(DialogSlot::TimedMessage));
+        message->node().setVisible(!findDialog(DialogSlot::TimedMessage) && !findDialog(DialogSlot::Quit));
     }
 }
 
@@ -244,6 +244,7 @@ void Dialogs::askToQuit(std::function<void()> onConfirmed, const RelevanceCheck&
     };
     dialog->showPositiveNegativeButtons(onAnswer, "Yes", "No");
     if (isRelevant) closeDialogWhenIrrelevant(DialogSlot::Quit, isRelevant);
+    updateMessageVisibility();
 }
 
 void Dialogs::showloginDialog(bool flag, const std::string& text) {

@@ -34,7 +34,8 @@ public:
     //     request<Task>(build, [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")](...) {...});
     //
     // Until the message ends, a second call with the same type and text returns the same notice. The splash screen
-    // shows no messages. While a message with a timeout is open, the messages without a timeout are hidden.
+    // shows no messages. While a message with a timeout or the question of askToQuit is open, the messages without a
+    // timeout are hidden.
     [[nodiscard]] Notice showMessageDialog(POPUP_TYPE type, const std::string& text);
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
     // Shows an error for some seconds, unless the text is empty. During the questions of a game, shows a banner instead
