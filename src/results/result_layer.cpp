@@ -53,15 +53,6 @@ void goHome() {
     controller().navigation().goBackToGameSelection();
 }
 
-// Calls `leave`. If there is a current game and the player's seat is not confirmed, asks the player first, because the
-// next game may already have begun at this table. A player who has already quit this game is not asked again.
-void confirmAndLeave(std::function<void()> leave) {
-    const roles::CurrentTable& table = controller().table();
-    const bool isLeaving = table.seatState().seatGoal == roles::SeatState::SeatGoal::Leave;
-    if (!currentGame() || table.seatState().isSeatConfirmed || isLeaving) return leave();
-    controller().dialogs().askToQuit(std::move(leave), table.makeSameTableCheck());
-}
-
 }  // namespace
 
 ResultLayer::ResultLayer() {
@@ -145,6 +136,8 @@ void ResultLayer::addAutoReplayPanel(const YarvelGameResult& result) {
                                          .onCountdownEnded = [this] { schedulerCallBack(); }};
     autoReplayPanel_ = create<AutoReplayPanel>(static_cast<double>(result.autoReplayDeadlineUtc), std::move(callbacks));
     put(*this, autoReplayPanel_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
+    // A question about quitting may still be open from before the result. The next game must not begin behind it.
+    if (autoReplayPanel_->isCountingDown()) controller().dialogs().closeDialog(DialogSlot::Quit);
 }
 
 void ResultLayer::onKeyReleased(KeyEvent& key) const {
@@ -155,6 +148,14 @@ void ResultLayer::onKeyReleased(KeyEvent& key) const {
     // The player probably wants to close the message, which has no button.
     if (dialogs.findDialog(DialogSlot::TimedMessage)) return dialogs.removeMessageDialogWithTimeout();
     confirmAndLeave(goHome);
+}
+
+// Asks the player first if the next game may already have begun at this table.
+void ResultLayer::confirmAndLeave(std::function<void()> leave) const {
+    const roles::CurrentTable& table = controller().table();
+    const bool isBeforeNextGame = autoReplayPanel_ && autoReplayPanel_->isCountingDown();
+    if (!currentGame() || isBeforeNextGame || !table.seatState().mayHaveMissedGameStart()) return leave();
+    controller().dialogs().askToQuit(std::move(leave), table.makeSameTableCheck());
 }
 
 void ResultLayer::playAgain() {

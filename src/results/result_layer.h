@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/scene/layer.h"
 
 class AutoReplayPanel;
@@ -39,6 +41,7 @@ private:
     void addAutoReplayPanel(const YarvelGameResult& result);
 
     void onKeyReleased(engine::KeyEvent& key) const;
+    void confirmAndLeave(std::function<void()> leave) const;
     void playAgain();
     void onAutoReplaySwitched(bool isOn);
     void schedulerCallBack();

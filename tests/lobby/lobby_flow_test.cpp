@@ -209,6 +209,7 @@ TEST(Tournament, WaitingNoticeStaysWithoutADescriptionOfTheTable) {
         world.savePicture("tournament-without-table-reconnected");
         if (isPlayerLeaving) {
             world.pressBack();
+            world.tap("Yes");
             expectGameSelection(world);
             EXPECT_EQ(world.requestCount("leavetable"), 1);
         } else {

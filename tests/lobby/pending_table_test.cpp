@@ -16,7 +16,7 @@ TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGameAfterARestart) {
             SCOPED_TRACE(std::string(request.name) + (isOnSplash ? " on the splash screen" : " in the lobby"));
             goToAQuestion();
             const std::string table = assignedTable();
-            if (!isOnSplash) delayRejoinReply();
+            if (!isOnSplash) delayReply("game:iq:joinactivetable");
             world.restart();
             ASSERT_TRUE(world.waitUntil([this] { return world.game().me().isLoggedIn(); }));
             world.processUntilIdle();
@@ -50,20 +50,29 @@ TEST_F(Rejoin, TournamentLinkDuringTheSplashScreenDoesNotReplaceTheCurrentTable)
 
 // The player has not seen the game yet, but only the search for other players.
 TEST_F(Rejoin, BackKeyDoesNotGiveUpAGameThatStartedWhileOffline) {
-    for (const bool isReconnected : {false, true}) {
-        const char* const notice = isReconnected ? "Checking for any previous games" : "Check your internet connection";
+    const struct {
+        const char* notice;
+        std::function<void()> delayReturn;  // null to stay offline
+    } cases[] = {
+        {"Check your internet connection", nullptr},
+        {"Checking for any previous games", [this] { delayReply("game:iq:activetable"); }},
+        {"Joining active game", [this] { delayReply("game:iq:joinactivetable"); }},
+        {"Fetching game information.", [this] { world.gameServer().answerOnce("joinactivetable", ""); }},
+    };
+    for (const auto& [notice, delayReturn] : cases) {
         SCOPED_TRACE(notice);
         world.goToMatchMaking();
         const std::string table = assignedTable();
         loseConnection();
         ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
-        const auto check = isReconnected ? holdNextRequest("activetable") : nullptr;
-        if (isReconnected) restoreConnection();
+        if (delayReturn) {
+            delayReturn();
+            restoreConnection();
+        }
         ASSERT_TRUE(world.waitFor(notice, 20));
         world.pressBack();
         world.run(1);
-        isReconnected ? check->answer("<query xmlns='game:iq:activetable'>" + makeElement("table", table) + "</query>")
-                      : restoreConnection();
+        if (!delayReturn) restoreConnection();
         EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 20));
         returnToLobby();
     }

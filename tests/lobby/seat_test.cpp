@@ -127,10 +127,10 @@ void SeatTest::tapWithoutConnection(const char* button) {
     world.run(3);
 }
 
-void SeatTest::delayRejoinReply() {
+void SeatTest::delayReply(const std::string& topic) {
     world.gameServer().setFaultMode({.probability = 1,
                                      .faults = {practice::Fault::DelayRequest},
-                                     .topic = "game:iq:joinactivetable",
+                                     .topic = topic,
                                      .min_request_delay_seconds = 8,
                                      .max_request_delay_seconds = 8});
 }

@@ -72,8 +72,8 @@ protected:
     void enableFault(practice::Fault kind) { world.gameServer().setFaultMode({.probability = 1, .faults = {kind}}); }
     // The server accepts the next seat request, but never sends a description of the table.
     void acceptWithoutTableInfo() { world.gameServer().answerOnce("jointable", ""); }
-    // Delays the reply to the rejoin request, so that the player can do something else before it arrives.
-    void delayRejoinReply();
+    // Delays the reply to the next request with this topic, so that the player can do something else before it arrives.
+    void delayReply(const std::string& topic);
     void rejectRequests(const char* topic, int times) {
         for (; times > 0; --times) world.gameServer().refuseOnce(topic, "Busy");
     }

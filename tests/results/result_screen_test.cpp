@@ -278,6 +278,23 @@ TEST_F(ResultScreen, BackKeyClosesOnlyAMessageThatCoversTheResult) {
     EXPECT_FALSE(world.game().table().currentGame());
 }
 
+// The player can be asked during the bidding, for example, and the game then ends because all others have left.
+TEST_F(ResultScreen, ShowsNoQuitConfirmationDuringTheCountdown) {
+    constexpr char kQuestion[] = "Are you sure, you want to quit?";
+    joinTable();
+    world.game().dialogs().askToQuit([] { ADD_FAILURE(); });
+    ASSERT_TRUE(world.shows(kQuestion));
+    showResult(makeResult("draw", 60));
+    EXPECT_FALSE(world.shows(kQuestion));
+
+    world.gameServer().interceptOnce("activetable", nullptr);  // The server does not answer.
+    world.gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().table().seatState().isSeatConfirmed; }));
+    world.pressBack();
+    EXPECT_FALSE(world.shows(kQuestion));
+    EXPECT_FALSE(world.game().table().currentGame());
+}
+
 // The result closes the player's profile, for example. The player may be about to close it with a tap or the back key.
 TEST_F(ResultScreen, IgnoresTapsAndTheBackKeyAtFirst) {
     joinTable();

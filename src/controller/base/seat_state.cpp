@@ -12,6 +12,11 @@ bool SeatState::RequestedSeat::isForSameTable(const RequestedSeat& otherRequest)
 
 bool SeatState::RequestedSeat::isGrantedTournament() const { return isGranted && gameType == game_type::kTournament; }
 
+bool SeatState::mayHaveMissedGameStart() const {
+    const bool isReturning = !requestedSeat && wantsToReturn();
+    return seatGoal != SeatGoal::Leave && (!isSeatConfirmed || isReturning);
+}
+
 bool SeatState::hasSeatAt(const std::string& otherTableId) const {
     return hasSeat() && isSameBareJid(tableId, otherTableId);
 }

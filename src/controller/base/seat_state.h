@@ -60,6 +60,10 @@ struct SeatState {
     bool isJoiningOrReturningToTable() const { return requestedSeat || seatGoal == SeatGoal::Return; }
     bool isReturningToTable() const { return !requestedSeat && seatGoal == SeatGoal::Return; }
     bool wantsToReturn() const { return seatGoal == SeatGoal::Return || seatGoal == SeatGoal::ReturnInBackground; }
+    // Returns whether the player's table may have begun a game that the screen has not shown, for example because the
+    // connection was lost. The player may then have coins at stake, so they must confirm that they want to leave.
+    // Returns false if they are already leaving the seat.
+    bool mayHaveMissedGameStart() const;
     // Returns false while the player is leaving the seat.
     bool hasSeat() const { return seatGoal != SeatGoal::Leave && !tableId.empty(); }
     bool hasSeatAt(const std::string& otherTableId) const;

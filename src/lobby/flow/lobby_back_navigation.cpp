@@ -1,6 +1,7 @@
 #include "lobby/flow/lobby_back_navigation.h"
 
 #include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/seat_manager.h"
@@ -12,11 +13,15 @@ namespace {
 
 constexpr int kSecondsForSecondPress = 4;
 
+// Returns whether the screen shows that the player is joining a tournament that has not described its table yet.
+bool isWaitingForTournament() {
+    return !currentGame() && controller().me().isLoggedIn() &&
+           controller().table().seatState().isWaitingForTournament();
+}
+
 bool canLeaveWithoutAsking() {
     if (isTournament()) return tableState() >= TABLE_GAME_RESULT;  // the tournament is over
-    // If the seat is not confirmed, the displayed state may be outdated: the game may have begun while the connection
-    // was lost. So the player must confirm.
-    if (!controller().table().seatState().isSeatConfirmed) return false;
+    if (controller().table().seatState().mayHaveMissedGameStart()) return false;
     return isPublicGame() && (tableState() < TABLE_GAME_INFO || tableState() == TABLE_DESTROYED);
 }
 
@@ -29,6 +34,7 @@ const char* quitQuestionText() {
 }  // namespace
 
 void LobbyBackNavigation::handleBackKey() {
+    if (isWaitingForTournament()) return askToLeaveTable(isWaitingForTournament);
     // Cancels the request for a seat if its notice covers the screen.
     if (!currentGame() && controller().seatManager().leaveShownTableIfAny()) return pages_.resetBackToGameSelection();
     const bool isAtRest = scrollState_.currentMenu == MenuType::GameSelection && !scrollState_.isScrolling;
@@ -52,9 +58,12 @@ void LobbyBackNavigation::gameBackButton() {
         return;
     }
     if (canLeaveWithoutAsking()) return leaveTable();
+    askToLeaveTable(controller().table().makeSameTableCheck());
+}
+
+void LobbyBackNavigation::askToLeaveTable(const std::function<bool()>& isRelevant) {
     // The callback can use `this`, because the dialog is a child of the lobby's layer and is destroyed with it.
-    controller().dialogs().askToQuit([this] { leaveTable(); }, controller().table().makeSameTableCheck(),
-                                     quitQuestionText());
+    controller().dialogs().askToQuit([this] { leaveTable(); }, isRelevant, quitQuestionText());
 }
 
 void LobbyBackNavigation::leaveTable() {

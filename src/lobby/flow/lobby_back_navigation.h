@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "lobby/flow/lobby_pages.h"
 
@@ -18,6 +19,7 @@ public:
 
 private:
     void quitAppOnSecondBackPress();
+    void askToLeaveTable(const std::function<bool()>& isRelevant);
     void leaveTable();
 
     const ScrollState& scrollState_;
