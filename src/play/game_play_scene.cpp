@@ -148,6 +148,9 @@ void GamePlayScene::backCallback() {
 }
 
 void GamePlayScene::backButton() {
+    // A player who has already quit does not have to wait for the result.
+    if (isScheduled(&GamePlayScene::goToGameSelectionScheduler))
+        return scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, 0);
     const auto isPlaying = [scene = Weak<GamePlayScene>(this), isThere = controller().table().makeSameTableCheck()] {
         return scene && !scene->isResultShown() && isThere();
     };

@@ -217,6 +217,16 @@ TEST_F(Game, PlayerCanQuitEvenWhenTheServerDoesNotReply) {
     EXPECT_THAT(world->sounds.playingEffects(), IsEmpty());
 }
 
+TEST_F(Game, BackKeyOpensTheLobbyWhenNoResultArrivesAfterQuitting) {
+    startPublicGame();
+    world->gameServer().interceptOnce("leavetable", [](practice::ClientConnection&, const practice::Element&) {});
+    world->pressBack();
+    world->tap("Yes");
+    world->run(1);
+    world->pressBack();
+    EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 2));
+}
+
 // The server does not confirm the leave request before the connection is lost. So the game repeats the request after
 // the next login, even if the player has requested another table.
 TEST_F(Game, RequestToLeaveTheTableIsRepeatedAfterALostConnection) {
