@@ -180,7 +180,10 @@ void ResultLayer::onAutoReplaySwitched(bool isOn) {
 void ResultLayer::schedulerCallBack() {
     replayBar_->setPlayAgainEnabled(true);
     if (!hasSeat()) return;
-    if (!autoReplayPanel_->isAutoReplayOn()) {
+    // The next game would close an open web page, so the player leaves the table instead. At a party, the next game
+    // begins all the same, because the player would lose the seat.
+    const bool isPageKept = isPublicGame() && WebViewLayer::current();
+    if (!autoReplayPanel_->isAutoReplayOn() || isPageKept) {
         controller().seatManager().leaveTable(controller().table().currentTableId());
         controller().table().clearCurrentGame();
     } else if (isPublicGame() && !controller().wallet().hasEnergyForPublicGame()) {

@@ -8,6 +8,7 @@
 #include "controller/play/seat_manager.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
+#include "widgets/web/web_view_layer.h"
 
 namespace {
 
@@ -99,6 +100,18 @@ TEST_F(GameEnd, AutoReplayStartsTheNextGameAtTheSameTable) {
     EXPECT_FALSE(world.shows("GAME STATS"));
     EXPECT_EQ(world.gameServer().playerInfo().table, table);
     EXPECT_EQ(world.gameServer().receivedStanzas("jointable").size(), 1);
+}
+
+// At a party, the player would lose the seat.
+TEST_F(GameEnd, AutoReplayDoesNotCloseAWebPageExceptAtAParty) {
+    for (const auto& [gameType, code, isPageKept] : {std::tuple{"public", "", true}, {"party", "1111", false}}) {
+        SCOPED_TRACE(gameType);
+        playUntil(gameType, "Auto Replay Is Active.", code);
+        openWebView(world.gameServer().url("/help"));
+        world.run(25);
+        EXPECT_EQ(WebViewLayer::current() != nullptr, isPageKept);
+        EXPECT_EQ(world.gameServer().playerInfo().table.empty(), isPageKept);
+    }
 }
 
 TEST_F(GameEnd, PlayerReturnsToTheLobbyWhenTheTableCloses) {
