@@ -57,6 +57,7 @@ void IncomingNotificationView::createAndShowPopUp(int zOffset, float yOffset) {
     if (banner_.kind == Banner::Kind::Challenge) addChallengerPicture();
     if (banner_.kind == Banner::Kind::Message) loadMessagePicture();
     if (banner_.onAnswered) showPositiveNegativeButtons();
+    acceptTouchesOnIncomingMessage();
 
     mainLayer()->addChild(this, type() - zOffset);
     adjustPosition(yOffset);
@@ -92,6 +93,19 @@ void IncomingNotificationView::showPositiveNegativeButtons() {
     decline->setPosition({background_->width() - decline->width() / 2 - kGap, background_->height() / 2});
     moveBeside(*decline, *accept, Side::Left, kGap);
     background_->addChild(create<Menu>(accept, decline));
+}
+
+// Blocks touches where the screen shows an invitation, or where this banner covers one. They would otherwise press a
+// button that the player cannot see. All other touches reach the scene behind the banner.
+void IncomingNotificationView::acceptTouchesOnIncomingMessage() {
+    swallowTouches(*background_)->began = [this](Touch& touch) {
+        const auto isInvitationAtTouch = [&touch](const Ref<Node>& sibling) {
+            const auto* banner = as<IncomingNotificationView>(sibling);
+            return banner && banner->banner_.onAnswered && banner->background_->containsPoint(touch.location());
+        };
+        return background_->containsPoint(touch.location()) &&
+               std::ranges::any_of(parent()->children(), isInvitationAtTouch);
+    };
 }
 
 void IncomingNotificationView::updateNotification(const Banner& banner) {
@@ -156,8 +170,6 @@ void IncomingNotificationView::notifyManagerOfRemoval() {
     if (const RemoveCallback callback = std::exchange(removeCallback_, nullptr))
         callback(*this, shouldReappearInNextScene_);
 }
-
-void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*background_); }
 
 std::int64_t IncomingNotificationView::getRemainingTime() const { return removalUtcSeconds_ - now(); }
 

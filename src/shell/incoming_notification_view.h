@@ -56,6 +56,7 @@ private:
     void scheduleRemoval(int secondsUntilRemoval);
     void addChallengerPicture();
     void showPositiveNegativeButtons();
+    void acceptTouchesOnIncomingMessage();
     void positiveNegativePressed(bool accepted);
     void blockTouchesDuringRemoval();
     void notifyManagerOfRemoval();
@@ -71,7 +72,6 @@ private:
     bool isBeingRemoved_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    void acceptTouchesOnIncomingMessage();
     std::int64_t getRemainingTime() const;
     int getPriority() const;
 

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "screens/screen_world.h"
 #include "shell/notification_manager.h"
+#include "widgets/kit/touches.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -150,6 +151,29 @@ TEST_F(NotificationBanners, TapOnAnExpiredBannerDoesNotAnswerTheBannerBelow) {
     world.run(0.5f);
     world.tapAt(accept);
     EXPECT_THAT(answers, ElementsAre(true));
+}
+
+TEST_F(NotificationBanners, TapOnAnInvitationReachesOnlyItsVisibleButtons) {
+    int tapsBehind = 0;
+    swallowTouches(*mainLayer())->ended = [&](Touch&) { ++tapsBehind; };
+    showText("news", 2);
+    world.run(0.4f);
+    world.tap("news");
+    EXPECT_EQ(tapsBehind, 1);
+    world.run(2);
+
+    showChallenge("t1");
+    world.run(0.4f);
+    world.tap("Come to t1");
+    const Vec2 accept = TestStage::centerOf(*on_screen::find("acceptbtn.png"));
+    showText("news", 2);
+    world.run(0.4f);
+    world.tapAt(accept);
+    EXPECT_THAT(answers, IsEmpty());
+    world.run(2);
+    world.tapAt(accept);
+    EXPECT_THAT(answers, ElementsAre(true));
+    EXPECT_EQ(tapsBehind, 1);
 }
 
 TEST_F(NotificationBanners, SurplusBannersWaitUntilThereIsSpaceOnTheScreen) {
