@@ -214,6 +214,27 @@ TEST_F(DeepLinks, PartyLinkFollowedDuringAGameIsNotRepeatedInTheLobby) {
     EXPECT_EQ(requestCount("jointable"), 2u);
 }
 
+// The phone disconnects while the player is in the other app that contains the link.
+TEST_F(DeepLinks, PageFollowedDuringAGameWaitsUntilThePlayerLeavesTheTable) {
+    const auto isPageOpen = [this] { return screens().wasCalled("openWebView(https://quiz.test/a)"); };
+    world.start();
+    playUntilFirstQuestion();
+    gameServer().disconnect();
+    ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
+    followLink({{"openweb", "internal"}, {"url", "https://quiz.test/a"}});
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }, 20));
+    world.processUntilIdle();
+
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    world.processUntilIdle();
+    ASSERT_TRUE(game().screen().runningLobby());
+    EXPECT_FALSE(isPageOpen());
+    game().seatManager().leaveShownTableIfAny();
+    game().navigation().goBackToGameSelection();
+    world.processUntilIdle();
+    EXPECT_TRUE(isPageOpen());
+}
+
 TEST_F(DeepLinks, PartyLinkWithoutACodeDoesNotRemoveThePlayerFromTheTable) {
     world.start();
     game().party().createAPartyTable();

@@ -129,6 +129,7 @@ DeepLinks::DeepLinks(const CommonRoles& commonRoles, Navigation& navigation, Acc
     accountDeletion_.setLinkHandler([this](const std::string& url) { executeLinkOfDeletionDialog(url); });
     me_.SignalAccountChanged.connect([this] { linkWaitingForLobby_.clear(); });
     seatManager_.SignalNoSeat.connect([this] { processDeeplinksIfAny(); });
+    table_.SignalTableLeft.connect([this] { processDeeplinksIfAny(); });
 }
 
 bool DeepLinks::shouldCloseWebView(const std::string& url) {
@@ -239,7 +240,10 @@ void DeepLinks::processDeeplinksIfAny() {
         if (seatState().hasSeat()) linkWaitingForLobby_.erase(kTournament);
         if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
         seatManager_.followSavedLink();
-        for (const Link& link : consumeSavedLinks(me_.isLoggedInViaGuest())) executeSavedRequests(link);
+        // A page or a store must not cover the next game, so it waits until the player has left the table.
+        if (!table_.currentGame()) {
+            for (const Link& link : consumeSavedLinks(me_.isLoggedInViaGuest())) executeSavedRequests(link);
+        }
         executeUnsavedRequests(std::exchange(linkWaitingForLobby_, {}));
     });
 }
