@@ -507,6 +507,12 @@ TEST_F(Invitations, AreHiddenWhenWithdrawnOrForTheCurrentTable) {
     EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
+TEST_F(Invitations, ToATournamentWithoutAnEntryKeyAppearDuringAPublicGame) {
+    pushTableInfo("public");
+    pushTournamentInvitation("", "https://quiz.test/cup");
+    EXPECT_THAT(bannerTexts(), ElementsAre("Come"));
+}
+
 TEST_F(Invitations, ShowTheNameOfTheInviterIfTheTextIsMissing) {
     const std::string invitation = tag("table_id", kTable) + tag("entry_key", "cup");
     const std::string inviter = tag("sendername", "Ben"), tournament = tag("tabletype", "tournament");

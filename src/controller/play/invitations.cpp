@@ -81,7 +81,7 @@ void Invitations::acceptTableInvitation(const GameChallengeStruct& invitation) {
 
 void Invitations::showTournamentInvitation(const GameChallengeStruct& invitation) {
     const YarvelGame* game = table_.currentGame();
-    if (game && game->getEntryKey() == invitation.entryKey) return;
+    if (game && !invitation.entryKey.empty() && game->getEntryKey() == invitation.entryKey) return;
     const auto onAnswer = mainThread_.bindToOwner([this, invitation](bool accepted) {
         if (accepted) acceptTournamentInvitation(invitation);
     });
