@@ -606,6 +606,7 @@ TEST_F(Tournaments, PlayerIsRegisteredByARequestOrAPayment) {
     const std::string payment = tag("tour_id", "paid") + tag("reply", "Thanks");
     pushFromTable("yarvel:iq:paidregistration", payment);
     EXPECT_EQ(timedMessageText(), "Thanks");
+    EXPECT_TRUE(screens().wasCalled("lobby.notifyTournamentRegistration(paid,Thanks)"));
     world.run(4);
     pushFromTable("yarvel:iq:paidregistration", payment + tag("redirection_url", "https://quiz.test/paid"));
     screens().pressOk();

@@ -40,9 +40,11 @@ void Tournaments::notifyTournamentRegistration(const std::string& tournamentId) 
 void Tournaments::onNotifyTournamentRegistrationSucess(const Registration& registration) {
     tournamentRegistrations_.push_back(registration);
     if (!registration.media_link.empty()) downloadTournamentContent({registration});
-    if (auto* lobby = screen_.runningLobby()) {
-        lobby->notifyTournamentRegistration(registration.tour_id + "," + registration.reply);
-    }
+    notifyWebPage(registration.tour_id, registration.reply);
+}
+
+void Tournaments::notifyWebPage(const std::string& tournamentId, const std::string& reply) const {
+    if (auto* lobby = screen_.runningLobby()) lobby->notifyTournamentRegistration(tournamentId + "," + reply);
 }
 
 void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& payment) {
@@ -62,6 +64,7 @@ void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& payme
         existing->registration = true;  // It was false if an earlier reply demanded payment first.
     }
     downloadTournamentContent({registration});
+    notifyWebPage(payment.tour_id, payment.reply);
 }
 
 void Tournaments::setTournamentRegistrations(std::vector<Registration> registrations) {

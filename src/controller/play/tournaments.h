@@ -57,6 +57,8 @@ private:
     bool isInTournament() const;
     bool isResultShownOnWebPage() const;
     void onNotifyTournamentRegistrationSucess(const Registration& registration);
+    // Passes the reply to a registration to the web page that is open over the lobby.
+    void notifyWebPage(const std::string& tournamentId, const std::string& reply) const;
     void downloadTournamentContent(const std::vector<Registration>& registrations);
 
     Navigation& navigation_;
