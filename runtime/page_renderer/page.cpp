@@ -392,11 +392,27 @@ void Page::giveUpLoading() {
     if (isLoadingFormAnswer_) return;
     hasTimedOut_ = !isRequestedPageShown_;  // onLoadFailed() then reports the failure.
     webkit_web_view_stop_loading(view_);
-    if (!std::exchange(isRequestedPageShown_, false)) return;
-    // The empty page has already replaced the previous page. Without a URL, the game does not return to it.
+    if (isRequestedPageShown_) reportEmptyPage();
+}
+
+// Reports an empty page, which has already replaced the previous page, as a failure. Without a URL, the game does not
+// return to the empty page.
+void Page::reportEmptyPage() {
+    isRequestedPageShown_ = isAnyPageShown_ = false;
     const std::string url = std::exchange(shownUrl_, "");
     sendPageShownEvent();
     sendEvent(PageLoadFailed{url});
+}
+
+// An answer with an error status counts as a page, because it may tell the player why a payment was declined. It only
+// counts as a failure if it is empty.
+void Page::onLoadFinished() {
+    WebKitURIResponse* response = webkit_web_resource_get_response(webkit_web_view_get_main_resource(view_));
+    if (!response || webkit_uri_response_get_status_code(response) < 400) return sendEvent(PageLoaded{});
+    runScript("return document.body?.hasChildNodes() === false", nullptr, kScriptWorld, [this](JSCValue* isEmpty) {
+        if (!isEmpty || !isRequestedPageShown_) return;  // Another page is being loaded.
+        jsc_value_to_boolean(isEmpty) ? reportEmptyPage() : sendEvent(PageLoaded{});
+    });
 }
 
 // Saves the shrink factor of the current page before another URL is loaded, or reads the saved factor when the player
@@ -451,15 +467,14 @@ GtkWidget* Page::onCreateWindow(WebKitNavigationAction* action) {
     return nullptr;
 }
 
-// If the server returns an error, or a file that the browser engine cannot show, the previous page stays.
+// If the server returns a file that the browser engine cannot show, the previous page stays.
 gboolean Page::onDecideResponsePolicy(WebKitResponsePolicyDecision* decision) {
     WebKitURIResponse* response = webkit_response_policy_decision_get_response(decision);
     const bool isPage = webkit_response_policy_decision_is_main_frame_main_resource(decision);
     if (!isPage && originOf(webkit_uri_response_get_uri(response)) != originOf(shownUrl_)) {
         hasForeignFrames_ = true;
     }
-    const bool isRefusal = isPage && webkit_uri_response_get_status_code(response) >= 400;
-    if (!isRefusal && webkit_response_policy_decision_is_mime_type_supported(decision)) {
+    if (webkit_response_policy_decision_is_mime_type_supported(decision)) {
         // Set the zoom here already, because onLoadChanged() often runs only after the scroll position has been
         // restored.
         if (isPage && savedShrinkFactor_) webkit_web_view_set_zoom_level(view_, size_.scale / *savedShrinkFactor_);
@@ -497,7 +512,7 @@ void Page::onLoadChanged(WebKitLoadEvent event) {
         shownUrl_ = webkit_web_view_get_uri(view_);
         sendPageShownEvent();
     }
-    if (event == WEBKIT_LOAD_FINISHED && isRequestedPageShown_) sendEvent(PageLoaded{});
+    if (event == WEBKIT_LOAD_FINISHED && isRequestedPageShown_) onLoadFinished();
 }
 
 // Keeps the previous page instead of showing the error page of the browser engine. A link may lead to something that is

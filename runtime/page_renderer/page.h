@@ -38,6 +38,7 @@ private:
     void checkResponsiveness();
     void checkLoadProgress();
     void giveUpLoading();
+    void reportEmptyPage();
     void sendEvent(const PageEvent& event);
     void closeConnection();
 
@@ -66,6 +67,7 @@ private:
     gboolean onDecideResponsePolicy(WebKitResponsePolicyDecision* decision);
     void onResourceLoadStarted(WebKitWebResource* resource, WebKitURIRequest* request);
     void onLoadChanged(WebKitLoadEvent event);
+    void onLoadFinished();
     void onLoadProgress(GParamSpec*) { secondsWithoutProgress_ = 0; }
     gboolean onLoadFailed(WebKitLoadEvent event, const char* url, GError* error);
     gboolean onCertificateError(const char* url, GTlsCertificate* certificate, GTlsCertificateFlags errors);

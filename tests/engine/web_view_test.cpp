@@ -105,6 +105,8 @@ struct WebViewTest : testing::Test {
         if (target.starts_with("/rules?of=")) return client.respond("Be quick.");
         if (target == "/old") return client.respond("", "302 Found", "Location: cup/\r\n");
         if (target == "/moved.jpg") return client.respond("", "302 Found", "Location: /cup/photo.jpg\r\n");
+        if (target == "/declined") return client.respond("Card declined", "402 Payment Required");
+        if (target == "/failed") return client.respond("", "500 Internal Server Error");
         if (target == "/empty") return client.respond("", "204 No Content");
         if (target == "/password") return client.respond("", "401 Unauthorized", "WWW-Authenticate: Basic\r\n");
         if (target == "/circle") return client.respond("", "302 Found", "Location: /circle\r\n");
@@ -200,7 +202,7 @@ TEST_F(WebViewTest, ShowsPagesAndFollowsTheirLinks) {
 }
 
 TEST_F(WebViewTest, ShowsAnErrorMessageWhenAPageCannotBeLoaded) {
-    for (const auto& [target, words] : {std::pair{"/missing", "This page could not be loaded."},
+    for (const auto& [target, words] : {std::pair{"/failed", "This page could not be loaded."},
                                         {"/circle", "This page could not be loaded."},
                                         {"/empty", "This page could not be loaded."},
                                         {"/password", "This page could not be loaded."},
@@ -281,6 +283,19 @@ TEST_F(WebViewTest, WaitsForTheAnswerToAFormWithoutATimeLimit) {
              "<button>Pay</button></form><iframe id=ad></iframe>");
         EXPECT_THAT(tapLink("Pay"), ElementsAre("done " + server.url("/receipt"))) << target;
     }
+}
+
+// Otherwise the player might pay twice.
+TEST_F(WebViewTest, ShowsTheAnswerToAFormEvenIfItHasAnErrorStatus) {
+    show("<form method=post action=/declined><button>Pay</button></form>");
+    EXPECT_THAT(tapLink("Pay"), ElementsAre("done " + server.url("/declined")));
+    EXPECT_EQ(web->evaluateAndWait("return document.body.innerText"), "Card declined");
+
+    show("<form method=post action=/failed><button>Pay</button></form>");
+    EXPECT_THAT(tapLink("Pay"), ElementsAre("failed " + server.url("/failed")));
+    EXPECT_EQ(errorMessage(), "This page could not be loaded.");
+    web->goBack();
+    EXPECT_TRUE(waitUntil([this] { return web->url() == server.url("/page"); }));
 }
 
 // A page is not drawn while the game is in the background.
