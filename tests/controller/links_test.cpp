@@ -324,6 +324,14 @@ TEST_F(GamePages, OnlyHttpsPagesOnConfiguredHostsAreTrusted) {
     }
 }
 
+TEST_F(GamePages, PagesOfHelpDesksAndSponsorsAreNotTrusted) {
+    const ConfigValues config{.helpSupportUrl = "https://help.test/",
+                              .tournamentPromoButtonGotoUrl = "https://sponsor.test/"};
+    for (const std::string& url : {config.helpSupportUrl, config.tournamentPromoButtonGotoUrl}) {
+        EXPECT_FALSE(isGamePage(url, config)) << url;
+    }
+}
+
 TEST_F(DeepLinks, RecognizeUrlsThatCloseAWebPage) {
     world.start();
     EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString(quobi::urlThatClosesPage() + "?done"));

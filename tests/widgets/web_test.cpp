@@ -122,12 +122,13 @@ TEST_F(WebPages, ForeignPagesReceiveNoPlayerData) {
     openAndWait(ownPage);
     currentPage().load(foreignServer.url("/"));
     waitForPage(world, foreignServer.url("/"));
-    for (const char* command : {"user_id", "vcard_me?uid=1", "contentstatus?tid=cup", "vcard?uid=anna"}) {
+    for (const char* command : {"user_id", "vcard_me?uid=1", "vcard?uid=anna"}) {
         EXPECT_EQ(getReply(command), "") << command;
     }
     // The previous page has requested this data.
     WebViewLayer::current()->notifyVcardInfoToWebView("Anna;");
     EXPECT_EQ(getReply("is_registered?tid=cup"), "getUserRegistration[\"not_registered\"] ");
+    EXPECT_EQ(getReply("contentstatus?tid=cup"), "notifyDownloadPercentage[\"0\"] ");
 }
 
 TEST_F(WebPages, ForeignPagesCannotStartADownload) {

@@ -79,11 +79,12 @@ struct PageBridge::Command {
 // The first command whose keywords all occur in the URL is executed, so the order matters.
 const PageBridge::Command PageBridge::kCommands[] = {
     {{"?tid=", "contentstatus"},
-     AllowedPages::OwnPages,
+     AllowedPages::AnyPage,
      [](PageBridge& page, const std::string& command) {
+         const bool withJid = page.isGamePage();
          page.callPageFunction(
              "notifyDownloadPercentage",
-             controller().tournamentContent().getpercentageContentDownloaded(tournamentIdIn(command), true));
+             controller().tournamentContent().getpercentageContentDownloaded(tournamentIdIn(command), withJid));
      }},
     {{"?tid=", "join"},
      AllowedPages::AnyPage,
