@@ -116,6 +116,20 @@ TEST_F(Login, SendsTheFirstServerRequestsInTheRequiredOrder) {
     EXPECT_EQ(requestTopics, order);
 }
 
+// Otherwise the banners would cover the question.
+TEST_F(Login, DuringAGameRequestsInvitationsOnlyAfterTheReturnToTheLobby) {
+    world.start();
+    playUntilFirstQuestion();
+    const std::size_t earlierRequests = requestCount("invitations");
+    gameServer().disconnect();
+    waitForNextLogin();
+    EXPECT_EQ(requestCount("invitations"), earlierRequests);
+    game().seatManager().leaveShownTableIfAny();
+    game().navigation().goBackToGameSelection();
+    world.run(2);
+    EXPECT_EQ(requestCount("invitations"), earlierRequests + 1);
+}
+
 TEST_F(Connection, SplashScreenAsksThePlayerToRetryUntilThereIsANetwork) {
     world.setNetwork(false);
     world.processUntilIdle();

@@ -119,8 +119,8 @@ void SessionEvents::OnLoggedIn() {
     }
     session.SetPresence();
     seatManager_.askForActiveTable();
-    // On the splash screen this is not needed, because the invitations are requested when the lobby opens.
-    if (!screen_.runningSplash()) invitations_.askForGameRequests();
+    // On other screens this is not needed, because the invitations are requested when the lobby opens.
+    if (screen_.runningLobby()) invitations_.askForGameRequests();
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();
 

@@ -32,6 +32,7 @@ void Navigation::openLobby(std::function<void()> onReady) {
     playSceneReadyCallback_.clear();
     lobbyReadyCallback_.setIfEmpty(std::move(onReady));
     engine::showScene(screen_.factory().makeLobbyScene());
+    SignalLobbyShown();
 }
 
 void Navigation::showGamePlayScene() {
@@ -40,11 +41,9 @@ void Navigation::showGamePlayScene() {
 }
 
 void Navigation::showParallaxScene(MenuType menu, std::function<void()> onReady) {
-    if (auto* lobby = screen_.runningLobby()) {
-        lobby->scrollToMenu(menu);
-    } else {
-        openLobby(std::move(onReady));
-    }
+    LobbyScreen* lobby = screen_.runningLobby();
+    if (!lobby) return openLobby(std::move(onReady));
+    lobby->scrollToMenu(menu);
     SignalLobbyShown();
 }
 

@@ -47,7 +47,7 @@ private:
     friend class Invitations;
     // Shows in the lobby that the player is joining a table. If the lobby is not running, opens the play scene.
     void OnJoinPublicTableSuccess();
-    Signal SignalLobbyShown;  // emitted by each call of showParallaxScene
+    Signal SignalLobbyShown;  // emitted when a new lobby opens, and by each call of showParallaxScene
     Signal SignalPlayAgain;   // emitted when the player waits for the next game at the same table
     Signal SignalSceneReady;  // emitted when a new scene is on the screen, so that it can show the current notices
     PendingCallback& lobbyReadyCallback() { return lobbyReadyCallback_; }
