@@ -51,8 +51,9 @@ void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& messa
         banners_.showNotificationMessage(message.message, message.notificationTimeoutSeconds, false);
     } else if (kind == "important" || kind == "maintainence") {
         handleServiceMessage(message);
-    } else if (kind == "internalweb" && message.url == screen_.factory().currentPageUrl()) {
-        openMessage(message);  // reloads the open page, which may have changed, for example after a registration
+    } else if (kind == "internalweb" && message.message.empty() && screen_.factory().currentPageUrl() &&
+               screen_.getCurrentMenuOfParallax() == MenuType::GameSelection) {
+        openMessage(message);  // The player may have requested the page by a tap on the open one.
     } else {
         popUpQueue_.openWhenPlayerIsFree(kind + message.message + message.url,
                                          [this, message] { openMessage(message); });

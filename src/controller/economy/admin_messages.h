@@ -12,7 +12,8 @@ class Inventory;
 class Store;
 
 // Shows the messages that the administrators of the game send. Banners and alerts for the inbox appear at once. Offers,
-// web pages and the daily bonus wait in the PopUpQueue until the player is at the game selection.
+// web pages and the daily bonus wait in the PopUpQueue until the player is at the game selection. But a web page
+// without a text replaces an open page at once.
 class AdminMessages : private Role {
 public:
     AdminMessages(const CommonRoles& commonRoles, Store& store, const Inventory& inventory);
