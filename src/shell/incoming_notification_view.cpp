@@ -6,6 +6,7 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "widgets/kit.h"
+#include "widgets/kit/fitted_text.h"
 #include "widgets/kit/touch_blocker.h"
 
 using namespace engine;
@@ -14,6 +15,7 @@ namespace {
 
 constexpr float kSlideSeconds = 0.3f;
 constexpr float kGap = 10;
+constexpr int kFontSize = 35;
 constexpr float kMaxTextHeight = 0.25f;  // of the screen's height
 // If the lifetime of a banner is negative, this number is added to it, so that the banner gets a high priority.
 constexpr int kUnlimitedPrioritySeconds = 1000;
@@ -49,11 +51,10 @@ void IncomingNotificationView::createAndShowPopUp(int zOffset, float yOffset) {
     background_ = makeNineSlice("unlockedbg.png", {width() - 6, 0});
     background_->setAnchor({0.5f, 0});
     put(*this, background_, at(0.5f, 1));
-    const TextColumn column = textColumn();
-    textLabel_ = makeParagraph(banner_.text, fonts::kMedium, 35, kTextColor, column.width * width() - 6);
+    textLabel_ = makeParagraph("", fonts::kMedium, kFontSize, kTextColor, 0);
     textLabel_->setLineBreakWithoutSpace(true);
-    put(*background_, textLabel_, background_->at(column.centerX, 0));
-    fitBannerToText();
+    put(*background_, textLabel_, background_->at(textColumn().centerX, 0));
+    showText();
     if (banner_.kind == Banner::Kind::Challenge) addChallengerPicture();
     if (banner_.kind == Banner::Kind::Message) loadMessagePicture();
     if (banner_.onAnswered) showPositiveNegativeButtons();
@@ -71,8 +72,8 @@ void IncomingNotificationView::scheduleRemoval(int secondsUntilRemoval) {
         scheduleOnce(&IncomingNotificationView::removeDialog, static_cast<float>(secondsUntilRemoval));
 }
 
-void IncomingNotificationView::fitBannerToText() {
-    shrinkToHeight(*textLabel_, kMaxTextHeight * height());
+void IncomingNotificationView::showText() {
+    setFittedText(*textLabel_, banner_.text, kFontSize, {textColumn().width * width() - 6, kMaxTextHeight * height()});
     background_->setContentSize(
         {background_->width(), std::max(0.1f * height(), textLabel_->bounds().height + 3 * kGap)});
     // The lower edge of the picture is thicker than the upper edge, so the text is slightly above the center.
@@ -111,8 +112,7 @@ void IncomingNotificationView::acceptTouchesOnIncomingMessage() {
 void IncomingNotificationView::updateNotification(const Banner& banner) {
     banner_ = banner;
     if (challengerPicture_) challengerPicture_->showPlayer(banner.playerId);
-    textLabel_->setString(banner.text);
-    fitBannerToText();
+    showText();
     scheduleRemoval(banner.seconds);
 }
 

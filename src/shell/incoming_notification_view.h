@@ -52,7 +52,7 @@ private:
     };
     TextColumn textColumn() const;
     INCOMING_NOTIFICATION_TYPE type() const;
-    void fitBannerToText();
+    void showText();  // also adjusts the height of the banner
     void scheduleRemoval(int secondsUntilRemoval);
     void addChallengerPicture();
     void showPositiveNegativeButtons();

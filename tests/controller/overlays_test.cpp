@@ -18,6 +18,7 @@
 #include "session/main_app.h"
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -243,13 +244,13 @@ TEST_F(SceneChange, ClosesAllPanelsAndDialogs) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Promotions));
 }
 
-TEST_F(Banners, HideFriendPresenceDuringAGameAndShortenLongTexts) {
+TEST_F(Banners, HideFriendPresenceDuringAGameAndShortenOnlyLongWords) {
     std::string crowd;
     for (int names = 0; names < 100; ++names) crowd += "Maximilian ";
     for (const std::string& who : {std::string("Maximilianissimus"), crowd}) {
         game().banners().showNotificationMessage(who + " has joined", 2, false);
         ASSERT_EQ(screens().banners.size(), 1u);
-        EXPECT_LE(screens().banners[0].text.size(), 150u);
+        EXPECT_THAT(screens().banners[0].text, EndsWith(" has joined"));
         game().banners().removeNotificationWithMessage(who + " has joined");
         EXPECT_TRUE(screens().banners.empty());
     }

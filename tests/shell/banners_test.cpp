@@ -213,7 +213,7 @@ TEST_F(NotificationBanners, RepeatedInvitationShowsThePictureOfItsNewSender) {
 TEST_F(NotificationBanners, LongTextsDoNotCoverTheScreenOrTheButtons) {
     std::string lines;
     for (int line = 0; line < 70; ++line) lines += "M\n";
-    for (const std::string& text : {lines, std::string(150, 'W')}) {
+    for (const std::string& text : {lines, std::string(1000, 'W')}) {
         showChallenge(text);
         world.run(0.4f);
         world.savePicture("banner-long");

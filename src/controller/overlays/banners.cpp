@@ -7,11 +7,9 @@
 namespace roles {
 namespace {
 
-std::string shorten(const std::string& text) {
+std::string shortenWords(const std::string& text) {
     constexpr unsigned kLongestWord = 12;
-    constexpr int kLongestText = 150;
-    const GameHelper& helper = *GameHelper::getInstance();
-    return helper.getTrimmedStringWithRange(helper.trimWordsInStringToLength(text, kLongestWord), kLongestText);
+    return GameHelper::getInstance()->trimWordsInStringToLength(text, kLongestWord);
 }
 
 }  // namespace
@@ -19,7 +17,7 @@ std::string shorten(const std::string& text) {
 void Banners::show(Banner banner) const {
     if (banner.kind == Banner::Kind::Presence && screen_.runningPlay()) return;
     if (banner.key.empty()) banner.key = banner.text;
-    banner.text = shorten(banner.text);
+    banner.text = shortenWords(banner.text);
     showOnBannerBoard(banner);
 }
 

@@ -8,7 +8,7 @@ namespace roles {
 
 class CurrentScreen;
 
-// Shows and removes the banners at the top of the screen. Shortens long texts, except errors, so that they fit.
+// Shows and removes the banners at the top of the screen. Shortens long words, except in errors.
 class Banners {
 public:
     explicit Banners(CurrentScreen& screen) : screen_(screen) {}
