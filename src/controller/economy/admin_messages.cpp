@@ -12,6 +12,7 @@ namespace roles {
 namespace {
 
 constexpr int kImportantMessageSeconds = 3600;
+constexpr int kMaintenanceMessageSeconds = 10;
 
 // When the inbox shows an alert, it saves a setting that is named after the alert's id.
 bool wasSeen(const AlertStruct& alert) {
@@ -74,7 +75,8 @@ void AdminMessages::handleServiceMessage(const YarvelAdminMessageStruct& message
         popUpQueue_.openWhenPlayerIsFree(message.kind,
                                          [this, text = message.message] { dialogs_.showOkMessage(text); });
     } else if (!screen_.runningLobby()) {
-        banners_.showNotificationMessage(message.message, kImportantMessageSeconds, false);
+        const int seconds = message.kind == "important" ? kImportantMessageSeconds : kMaintenanceMessageSeconds;
+        banners_.showNotificationMessage(message.message, seconds, false);
     }
 }
 
