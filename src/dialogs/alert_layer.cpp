@@ -20,17 +20,11 @@ namespace {
 using ButtonAction = AlertPresentation::ButtonAction;
 
 constexpr float kPauseAfterMoveSeconds = 0.3f;  // Taps are ignored after the rows have moved.
-constexpr int kMaxRows = 50;  // A longer list would load slowly, because the height of every row is calculated.
 
 // Saves that the player has seen the alert, in a setting that is named after the alert's id. The server chooses the id,
 // so the id must not be the key of one of the game's own settings.
 void markAsSeen(const AlertStruct& alert) {
     if (!alert.alertid.empty() && !keys::isReservedKey(alert.alertid)) settings().setBool(alert.alertid, true);
-}
-
-bool hasCloseButton(const AlertStruct& alert) {
-    const AlertPresentation::Layout layout = alertPresentationOf(alert).layout;
-    return layout == AlertPresentation::Layout::Button || layout == AlertPresentation::Layout::TimerButton;
 }
 
 void answerGift(const AlertStruct& alert, const std::string& reply) {
@@ -88,15 +82,11 @@ void AlertLayer::addNoAlertsMessage() {
 void AlertLayer::setList(std::vector<AlertStruct> alerts) {
     pendingDownloads_.cancelAll();
     alerts_ = std::move(alerts);
-    if (alerts_.size() > kMaxRows) {
-        std::ranges::stable_partition(alerts_, hasCloseButton);
-        ignoreTaps(kPauseAfterMoveSeconds);
-    }
+    std::ranges::for_each(alerts_, markAsSeen);
     reloadAlertList();
 }
 
 void AlertLayer::reloadAlertList() {
-    std::for_each_n(alerts_.begin(), rowCount(*listView_), markAsSeen);
     noAlertsMessage_->setVisible(alerts_.empty());
     reloadListKeepingScrollPosition(*listView_);
 }
@@ -122,7 +112,7 @@ void AlertLayer::onHide() {
     ListPanel::onHide();
 }
 
-int AlertLayer::rowCount(ListView&) { return std::min(static_cast<int>(alerts_.size()), kMaxRows); }
+int AlertLayer::rowCount(ListView&) { return static_cast<int>(alerts_.size()); }
 
 Size AlertLayer::rowSize(ListView& list, int index) {
     return {list.width(), calculateHeightOfRow(alerts_[index]) + AlertRow::kRowGap};

@@ -15,8 +15,6 @@ public:
 
     AlertLayer();
 
-    // Shows at most 50 alerts, and marks them as seen. More alerts appear when others are removed. With more than 50
-    // alerts, those that the player can remove come first. Otherwise the player might never reach a gift.
     void setList(std::vector<AlertStruct> alerts) override;
     void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
 

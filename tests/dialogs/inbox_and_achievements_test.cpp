@@ -71,45 +71,18 @@ TEST_F(Inbox, ClosesOnlyOnATouchOutsideOrTheBackKey) {
     EXPECT_FALSE(isInboxOpen());
 }
 
-TEST_F(Inbox, LimitsTheNumberOfListedAlerts) {
-    std::vector<AlertStruct> alerts(2000, {.head = std::string(5000, 'h'), .message = std::string(5000, 'm')});
-    for (std::size_t i = 0; i < alerts.size(); ++i) alerts[i].alertid = std::to_string(i);
-    openWithAlerts(alerts);
-    EXPECT_LT(list().innerSize().height, 50 * list().height());
-}
-
-TEST_F(Inbox, ListsTheNextAlertWhenAListedAlertIsClosed) {
+TEST_F(Inbox, ListsAllAlertsWithTheirWholeTextInTheOrderOfTheServer) {
     std::vector<AlertStruct> alerts;
     for (int number = 1; number <= 60; ++number) {
-        alerts.push_back(makeAlert("CONSUMABLE", std::to_string(number)));
+        alerts.push_back(makeAlert(number % 2 == 1 ? "TEXT_ALERT" : "CONSUMABLE", std::to_string(number)));
+        alerts.back().head = "Alert " + std::to_string(number);
     }
+    alerts.back().message = std::string(400, 'i');
     openWithAlerts(alerts);
-    EXPECT_TRUE(settings().getBool("CONSUMABLE50"));
-    EXPECT_FALSE(settings().getBool("CONSUMABLE51"));
-    world.tap(*on_screen::findPictures("yq_alert_close.png").back());
-    EXPECT_THAT(game().adminMessages().alertList(), SizeIs(59));
-    EXPECT_TRUE(settings().getBool("CONSUMABLE51"));
-    EXPECT_TRUE(on_screen::scrollTo("51"));
-    EXPECT_FALSE(on_screen::scrollTo("52"));
-}
-
-TEST_F(Inbox, GiftCanBeAcceptedAlthoughItFollowsFiftyOtherAlerts) {
-    std::vector<AlertStruct> alerts;
-    for (int number = 1; number <= 50; ++number) alerts.push_back(makeAlert("TEXT_ALERT", std::to_string(number)));
-    alerts.push_back(makeAlert("ACCEPT_DECLINE", "Accept", "consumable"));
-    openWithAlerts(alerts);
-    world.run(1);
-    world.tap("Accept");
-    EXPECT_THAT(gameServer().receivedStanzas("acceptsendenergy"), SizeIs(1));
-}
-
-TEST_F(Inbox, TapIsIgnoredWhenANewAlertHasJustMovedTheOthers) {
-    std::vector<AlertStruct> alerts;
-    for (int number = 1; number <= 50; ++number) alerts.push_back(makeAlert("TEXT_ALERT", std::to_string(number)));
-    openWithAlerts(alerts);
-    receiveAlerts({makeAlert("ACCEPT_DECLINE", "Accept", "consumable")});
-    world.tapAt(TestStage::centerOf(*on_screen::find("Accept")));
-    EXPECT_THAT(gameServer().receivedStanzas("acceptsendenergy"), IsEmpty());
+    EXPECT_THAT(world.texts(), IsSupersetOf({"Alert 1", "Alert 2"}));
+    list().setOffset(list().maxOffset());
+    EXPECT_THAT(world.texts(), IsSupersetOf({"Alert 59", "Alert 60", alerts.back().message.c_str()}));
+    EXPECT_TRUE(settings().getBool(alerts.back().alertid));
 }
 
 TEST_F(Inbox, AlertIdCannotOverwriteASetting) {

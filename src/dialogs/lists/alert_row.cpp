@@ -5,7 +5,6 @@
 #include "controller/content/player_pictures.h"
 #include "controller/game_controller.h"
 #include "dialogs/lists/masked_picture.h"
-#include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
 #include "protocol/account/admin_messages.h"
 #include "talk/clock.h"
@@ -35,15 +34,9 @@ float rowWidth() { return AlertRow::listWidth() - 2 * AlertRow::kSideMargin; }
 float countdownWidth() { return rowWidth() - kTextX - kPadding; }
 float buttonHeight() { return makeSprite(kWhiteButtonFrame)->height(); }
 
-std::string shorten(const std::string& text) {
-    constexpr int kMaxTextLength = 300;
-    return GameHelper::getInstance()->getTrimmedStringWithRange(text, kMaxTextLength);
-}
-
 float buttonWidthOf(const AlertStruct& alert) {
     if (alert.buttontext.empty()) return kMaxButtonWidth;
-    return std::min(kMaxButtonWidth,
-                    makeLabel(shorten(alert.buttontext), fonts::kBold, 25)->width() + 2 * kCaptionPadding);
+    return std::min(kMaxButtonWidth, makeLabel(alert.buttontext, fonts::kBold, 25)->width() + 2 * kCaptionPadding);
 }
 
 // The labels for the heading and the message. The text is wrapped so that it leaves room for the picture and the
@@ -54,8 +47,8 @@ struct AlertLabels {
         left = layout == Layout::TextsOnly ? kPadding : kTextX;
         const float buttonRoom = layout == Layout::Button ? buttonWidthOf(alert) + 10 : 0;
         const float width = rowWidth() - left - kPadding - buttonRoom;
-        heading = makeParagraph(shorten(alert.head), fonts::kBold, 25, colors::black, width, Align::Left);
-        message = makeParagraph(shorten(alert.message), fonts::kMedium, 20, {92, 64, 51}, width, Align::Left);
+        heading = makeParagraph(alert.head, fonts::kBold, 25, colors::black, width, Align::Left);
+        message = makeParagraph(alert.message, fonts::kMedium, 20, {92, 64, 51}, width, Align::Left);
         heading->setLineBreakWithoutSpace(true);
         message->setLineBreakWithoutSpace(true);
     }
@@ -102,7 +95,7 @@ AlertRow::AlertRow(const AlertStruct& alert, PictureDownloads& downloads, Callba
         const float width = buttonWidthOf(alert);
         const auto caption =
             addButtonsAndGetCaption(alert, width, {rowWidth() - kPadding - width / 2, background_->height() / 2});
-        caption->setString(shorten(alert.buttontext));
+        caption->setString(alert.buttontext);
         shrinkToWidth(*caption, width - kCaptionPadding);
     }
     if (presentation_.countdownField) addCountdown(alert);
