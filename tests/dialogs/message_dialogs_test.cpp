@@ -74,14 +74,28 @@ TEST_F(Dialogs, LongMessageIsShortenedToFitItsPanel) {
     EXPECT_GT(panelSize().width, label->width());
     EXPECT_GT(panelSize().height, label->height());
     EXPECT_LT(panelSize().width, visibleSize().width);
-    game().dialogs().findDialog<MessageDialog>(DialogSlot::Message)->setMessageLabel(std::string(150, 'M'));
-    EXPECT_TRUE(world.shows(std::string(98, 'M') + ".."));
 
     notice = nullptr;
     world.processUntilIdle();
     notice = game().dialogs().showMessageDialog(
         POPUP_TYPE::Error, "सर्वर का रखरखाव चल रहा है। Сервер на обслуживании, зайдите позже. 服务器维护中");
     waitAndSavePicture("message-foreign");
+}
+
+TEST_F(Dialogs, NoticeAboutAPendingAccountDeletionShowsItsWholeText) {
+    std::string text;
+    for (int words = 0; words < 40; ++words) text += "Nutzerkonto ";
+    gameServer().push("rbz:iq:accountdeletion", "<message>" + text + "time</message><time>3725</time>" +
+                                                    "<button2><buttontext>Later</buttontext></button2>");
+    world.processUntilIdle();
+    const Node* label = on_screen::findText(text + "01h 02m 05s");
+    ASSERT_TRUE(label);
+    waitAndSavePicture("deletion-long");
+    EXPECT_LT(label->bounds().top(), panelSize().height);
+    EXPECT_GT(label->bounds().y, on_screen::find("green_btn.png")->parent()->bounds().top());
+    EXPECT_LT(panelSize().height, visibleSize().height);
+    world.run(0.5f);
+    EXPECT_TRUE(world.shows("01h 02m 04s"));
 }
 
 TEST_F(Dialogs, ButtonsStayVisibleUnderAMessageOfManyLines) {

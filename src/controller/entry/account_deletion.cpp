@@ -129,9 +129,11 @@ void AccountDeletion::showPendingDeletionDialog() {
                                 buttons.positive.buttontext, buttons.negative.buttontext, onAnswer, isPending_);
     auto* dialog = dialogs_.findDialog<MessageDialog>(DialogSlot::Input);
     if (!dialog) return;
-    dialog->node().schedule("time left", 1, [this, dialog] {
+    const auto showWholeText = [this, dialog] {
         if (accountDeletionRequest_) dialog->setMessageLabel(textWithTimeLeft(*accountDeletionRequest_));
-    });
+    };
+    showWholeText();
+    dialog->node().schedule("time left", 1, showWholeText);
 }
 
 }  // namespace roles

@@ -68,7 +68,8 @@ public:
 
     virtual void setMessage(POPUP_TYPE type, const std::string& text) = 0;
     virtual POPUP_TYPE getPopUpType() const = 0;
-    virtual void setMessageLabel(const std::string& text) = 0;  // changes only the text
+    // Replaces the text, and enlarges the dialog if necessary. Unlike setMessage(), it does not shorten a long text.
+    virtual void setMessageLabel(const std::string& text) = 0;
     virtual void showPositiveNegativeButtons(AnswerHandler onAnswer, const std::string& positive,
                                              const std::string& negative) = 0;
     virtual void showOneButtonPopup(AnswerHandler onPress, const std::string& buttonFrame) = 0;

@@ -6,6 +6,7 @@
 #include "controller/game_controller.h"
 #include "platform/device/game_helper.h"
 #include "widgets/kit.h"
+#include "widgets/kit/fitted_text.h"
 
 using namespace engine;
 
@@ -13,6 +14,7 @@ namespace {
 
 constexpr int kMenuZ = 100;
 constexpr int kMaxMessageLength = 100;
+constexpr int kFontSize = 30;
 constexpr float kMaxMessageHeight = 0.5f;  // of the screen's height, so that there is space for the buttons
 constexpr float kPanelToMessageRatio = 1.1f;
 constexpr float kBorder = 16;  // width of the border in the panel's picture
@@ -46,7 +48,7 @@ Ref<MenuItem> makeAnswerButton(const std::string& picture, float width, const st
 void MessagePopUp::setMessage(POPUP_TYPE type, const std::string& text) {
     popUpType_ = type;
     Node& panel = replacePanel("popopbg.png", panelSizeOf(type));
-    messageLabel_ = makeParagraph(shorten(text), fonts::kBold, 30, colors::black, 0.7f * width());
+    messageLabel_ = makeParagraph(shorten(text), fonts::kBold, kFontSize, colors::black, 0.7f * width());
     messageLabel_->setLineBreakWithoutSpace(true);
     shrinkToHeight(*messageLabel_, kMaxMessageHeight * height());
     const Rect messageBounds = messageLabel_->bounds();
@@ -58,7 +60,16 @@ void MessagePopUp::setMessage(POPUP_TYPE type, const std::string& text) {
     put(panel, spinner, {panel.width() / 2, panel.height() - 2 * kBorder - spinner->height() / 2});
 }
 
-void MessagePopUp::setMessageLabel(const std::string& text) { messageLabel_->setString(shorten(text)); }
+// Keeps the lower edge of the message in its place, because the buttons are below it. The panel never becomes smaller.
+// Otherwise a changing text, such as a countdown, could move the buttons again and again.
+void MessagePopUp::setMessageLabel(const std::string& text) {
+    Node& panel = getBackground();
+    const float bottom = messageLabel_->bounds().y;
+    const float maxWidth = panel.width() - 4 * kBorder;
+    setFittedText(*messageLabel_, text, kFontSize, {maxWidth, kMaxMessageHeight * height()});
+    messageLabel_->setY(bottom + messageLabel_->bounds().height / 2);
+    panel.setContentSize({panel.width(), std::max(panel.height(), messageLabel_->bounds().top() + kMargin)});
+}
 
 void MessagePopUp::showPositiveNegativeButtons(AnswerHandler onAnswer, const std::string& positive,
                                                const std::string& negative) {
