@@ -65,10 +65,10 @@ TEST_F(NodePlacement, KeepsTheGapBetweenNodesForEveryAnchorAndScale) {
     EXPECT_EQ(putBelow(*first, makeColorRectangle(colors::red, {20, 20}), 5)->bounds(), Rect(90, 255, 20, 20));
 }
 
-TEST_F(Labels, LongTextIsTruncatedBeforeItBecomesTooSmall) {
+TEST_F(Labels, OnlyTextsOfMoreThan32BytesAreTruncated) {
     const auto name = makeLabel("", fonts::kBold, 30);
     for (const auto& [letters, leastScale, mostScale] :
-         {std::tuple(3, 1.f, 1.f), {15, 0.5f, 0.99f}, {5000, 0.5f, 0.51f}}) {
+         {std::tuple(3, 1.f, 1.f), {15, 0.5f, 0.99f}, {32, 0.2f, 0.49f}, {5000, 0.5f, 0.51f}}) {
         name->setString(std::string(letters, 'm'));
         shrinkToWidth(*name, 300);
         EXPECT_THAT(name->scale(), AllOf(Ge(leastScale), Le(mostScale))) << letters;

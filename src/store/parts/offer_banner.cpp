@@ -30,7 +30,5 @@ void OfferBanner::show(const ProductTextLines& lines, const std::string& price) 
 
     pricePlate_->setColor(price.empty() ? colors::grey : colors::white);
     offerPriceLabel_->setString(price);
-    // The price may become very small, but it is never cut off: a price without its last digits would look lower.
-    const float maxWidth = 0.88f * pricePlate_->width();
-    offerPriceLabel_->setScale(offerPriceLabel_->width() > maxWidth ? maxWidth / offerPriceLabel_->width() : 1);
+    shrinkToWidth(*offerPriceLabel_, 0.88f * pricePlate_->width());
 }

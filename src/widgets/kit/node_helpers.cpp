@@ -84,7 +84,9 @@ void fitInto(Node& node, Size maxSize) {
 
 void shrinkToWidth(Node& node, float width) {
     constexpr float kLeastScale = 0.5f;
-    if (auto* label = as<Label>(&node)) label->setTruncationWidth(width / kLeastScale);
+    constexpr std::size_t kMaxUncutBytes = 32;
+    if (auto* label = as<Label>(&node))
+        label->setTruncationWidth(label->string().size() > kMaxUncutBytes ? width / kLeastScale : 0);
     node.setScale(node.width() > width ? width / node.width() : 1);
 }
 

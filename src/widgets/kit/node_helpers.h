@@ -93,7 +93,8 @@ engine::Ref<T> putButton(engine::Node& parent, engine::Ref<T> button, engine::Ve
 // Scales the node so that it just fits into `maxSize`. Keeps its proportions.
 void fitInto(engine::Node& node, engine::Size maxSize);
 // Scales the node down if it is wider than `width`, or else sets its scale to 1. Use this for names and other external
-// text. Cuts off the end of a single-line label that would become too small to read.
+// text in a single line. Cuts off the end of a text of more than 32 bytes that would become too small to read. Shorter
+// texts are never cut, because a number or a price without its last digits would be wrong.
 void shrinkToWidth(engine::Node& node, float width);
 // Scales the node down if it is taller than `height`, or else sets its scale to 1. Use this for external text that may
 // have many lines.
