@@ -169,7 +169,7 @@ TEST_F(Scenery, DriftingCloudsNeverShowAGap) {
 TEST(TextFormat, SplitsDurationsIntoUnitsAndCapitalizesNonAsciiLetters) {
     EXPECT_EQ(splitSeconds(400 * 86400 + 3725), (TimeSpan{400, 1, 2, 5}));
     EXPECT_EQ(splitSeconds(-1), TimeSpan{});
-    EXPECT_EQ(toUpperCase("Zoë straße жук 7"), "ZOË STRAßE ЖУК 7");
+    EXPECT_EQ(toUpperCase("Zoë straße жук ნინო 7"), "ZOË STRAßE ЖУК ნინო 7");
     EXPECT_EQ(capitalizeFirstLetter("élan vital"), "Élan vital");
     EXPECT_EQ(capitalizeFirstLetter(""), "");
 }

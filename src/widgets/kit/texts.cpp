@@ -6,8 +6,11 @@
 
 namespace {
 
+// Keeps Georgian letters as they are. Georgian is written without capitals, and most fonts do not contain them.
 void appendUpperCase(std::string& capitals, std::string_view& rest) {
-    engine::appendCharacter(capitals, g_unichar_toupper(engine::popFirstCharacter(rest)));
+    const char32_t letter = engine::popFirstCharacter(rest);
+    const bool isGeorgian = letter >= U'\u10D0' && letter <= U'\u10FF';
+    engine::appendCharacter(capitals, isGeorgian ? letter : g_unichar_toupper(letter));
 }
 
 }  // namespace
