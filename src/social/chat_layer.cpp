@@ -4,6 +4,7 @@
 #include "controller/base/own_player.h"
 #include "controller/game_controller.h"
 #include "controller/social/chat.h"
+#include "platform/text/name_in_sentence.h"
 #include "social/chat_row.h"
 #include "social/chat_text.h"
 #include "social/panel_style.h"
@@ -48,7 +49,8 @@ void ChatLayer::addHeader() {
 void ChatLayer::updateTitle() {
     if (titleLabel_) titleLabel_->removeFromParent();
     const YarvelGame* game = controller().table().currentGame();
-    const std::string title = game && !game->getPartyName().empty() ? game->getPartyName() + "'s Party" : "PARTY";
+    const std::string title =
+        game && !game->getPartyName().empty() ? quobi::nameInSentence(game->getPartyName()) + "'s Party" : "PARTY";
     titleLabel_ = putInCenter(*headerBar_, social_style::makeNameLabel(title, kMaxTitleLength, width() - 170,
                                                                        fonts::kBold, 35, palette::kInk));
 }

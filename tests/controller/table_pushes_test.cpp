@@ -522,6 +522,9 @@ TEST_F(Invitations, ShowTheNameOfTheInviterIfTheTextIsMissing) {
     screens().banners.clear();
     pushFromTable("yarvel:iq:invitation", invitation);
     EXPECT_THAT(bannerTexts(), ElementsAre("You are invited to a game!"));
+    screens().banners.clear();
+    pushFromTable("yarvel:iq:invitation", invitation + tag("sendername", "أحمد"));
+    EXPECT_THAT(bannerTexts(), ElementsAre("\u200Eأحمد invites you to a game!")) << "the mark keeps the order of words";
 }
 
 TEST_F(Invitations, WithdrawnInvitationDoesNotCancelThePlayersSearchForAGame) {

@@ -4,6 +4,7 @@
 #include "controller/play/seat_manager.h"
 #include "controller/role_includes.h"
 #include "platform/device/game_helper.h"
+#include "platform/text/name_in_sentence.h"
 #include "platform/web/external_urls.h"
 #include "protocol/social/challenge_requests.h"
 #include "protocol/store/reward_requests.h"
@@ -18,8 +19,9 @@ constexpr int kTournamentBannerSeconds = 10;
 // Returns the text for the banner. The server may leave out the text, and also the name of the inviter.
 std::string invitationText(const GameChallengeStruct& invitation) {
     if (!invitation.message.empty()) return invitation.message;
-    const std::string start =
-        invitation.senderName.empty() ? "You are invited" : invitation.senderName + " invites you";
+    const std::string start = invitation.senderName.empty()
+                                  ? "You are invited"
+                                  : quobi::nameInSentence(invitation.senderName) + " invites you";
     return start + (invitation.tableType == game_type::kTournament ? " to a tournament!" : " to a game!");
 }
 
@@ -117,7 +119,8 @@ void Invitations::sendGameChallenge(const std::string& tableId, std::vector<std:
 
 void Invitations::onInvitationResponseReceived(const InvitationResponseStruct& response) const {
     if (const auto friendRecord = g_mainApp->GetFriendStore().GetFriendByJabberId(response.playerId)) {
-        banners_.showNotificationMessage(friendRecord->GetFriendName() + " " + response.reply, 2, false);
+        banners_.showNotificationMessage(quobi::nameInSentence(friendRecord->GetFriendName()) + " " + response.reply, 2,
+                                         false);
     }
 }
 

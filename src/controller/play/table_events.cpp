@@ -11,6 +11,7 @@
 #include "controller/role_includes.h"
 #include "controller/social/nearby_party_discovery.h"
 #include "engine/pictures/sprite.h"
+#include "platform/text/name_in_sentence.h"
 #include "protocol/game/question_requests.h"
 #include "protocol/game/table_requests.h"
 #include "session/main_app.h"
@@ -202,7 +203,7 @@ void TableEvents::OnNewPlayerJoined(const YarvelPlayerStruct& player) {
     if (!player.playerId.empty())
         playerPictures_.getSpriteForId(player.playerId);  // starts the download of the picture
     if (isParty(game) && me_.getMineInfo() && !me_.isMe(player.playerId))
-        showPresenceBanner(player.name + " has joined");
+        showPresenceBanner(quobi::nameInSentence(player.name) + " has joined");
     game.insertOnIncomingNetworkEvent({Event::PlayerJoined, std::make_shared<CPPPlayerInfo>(MakePlayerInfo(player))});
 }
 
@@ -228,14 +229,15 @@ void TableEvents::showPresenceBanner(const std::string& text) const {
 void TableEvents::showPlayerLeftBanner(const YarvelGame& game, const std::string& playerId) const {
     const YarvelGame::Player player = game.getPlayerInfoForId(playerId);
     if (!player) return;
-    showPresenceBanner(player->playerName + " has left" + (isParty(game) ? " the party" : ""));
+    showPresenceBanner(quobi::nameInSentence(player->playerName) + " has left" + (isParty(game) ? " the party" : ""));
 }
 
 void TableEvents::showNewAdminBanner(const std::string& playerId) const {
     if (me_.isMe(playerId)) {
         banners_.showNotificationMessage(kYouAreAdmin, kBannerSeconds, true);
     } else if (const auto friendRecord = tableModelDelegate_->findFriend(playerId)) {
-        banners_.showNotificationMessage(friendRecord->GetFriendName() + " is the new Admin", kBannerSeconds, true);
+        banners_.showNotificationMessage(quobi::nameInSentence(friendRecord->GetFriendName()) + " is the new Admin",
+                                         kBannerSeconds, true);
     }
 }
 

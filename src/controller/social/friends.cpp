@@ -4,6 +4,7 @@
 #include "controller/role_includes.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/md5.h"
+#include "platform/text/name_in_sentence.h"
 #include "session/main_app.h"
 #include "table/bare_jid.h"
 
@@ -105,7 +106,7 @@ void Friends::updateFriendPresence(CFriend& friendRecord, const FriendInfo& entr
     const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(fullName, kMaxNameLength);
     if (!name.empty()) {
         banners_.show({.kind = Banner::Kind::Presence,
-                       .text = name + " is " + entry.status,
+                       .text = quobi::nameInSentence(name) + " is " + entry.status,
                        .key = entry.jabber_id,
                        .seconds = kBannerSeconds,
                        .persist = online});
