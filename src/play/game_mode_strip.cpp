@@ -1,6 +1,7 @@
 #include "play/game_mode_strip.h"
 
 #include "widgets/kit.h"
+#include "widgets/kit/fitted_text.h"
 #include "widgets/players/current_game.h"
 
 using namespace engine;
@@ -13,6 +14,7 @@ constexpr float kCaptionY = 86;
 // The y position of the banner's text. In a relearning game, the player's name is in the upper half of the banner, so
 // the text is below the name.
 constexpr float kBannerTextY = 25;
+constexpr int kBannerFontSize = 20;
 
 }  // namespace
 
@@ -45,7 +47,8 @@ void GameModeStrip::showRankAndScore(const YarvelGame& game) {
 
 void GameModeStrip::addBanner(const char* text, float height) {
     modeBanner_ = put(*strip_, create<ColorLayer>(colors::black, Size{layout_.visibleSize.width, height}));
-    modeBannerLabel_ = put(*modeBanner_, makeLabel(text, fonts::kBold, 20), {layout_.centerX(), kBannerTextY});
+    modeBannerLabel_ = put(*modeBanner_, makeParagraph(text, fonts::kBold, kBannerFontSize, colors::white, 0),
+                           {layout_.centerX(), kBannerTextY});
 }
 
 void GameModeStrip::showAndAnimateBanner() {
@@ -54,8 +57,7 @@ void GameModeStrip::showAndAnimateBanner() {
     if (!tournamentRankLabel_) initTournamentGameplay();
     modeBanner_->setVisible(true);
 
-    modeBannerLabel_->stopActions();
-    shrinkToWidth(*modeBannerLabel_, 0.95f * modeBanner_->width());
+    setBannerText(modeBannerLabel_->string());
     const float full = modeBannerLabel_->scale();
     modeBannerLabel_->setScale(0);
     modeBannerLabel_->run(
@@ -69,7 +71,10 @@ void GameModeStrip::UpdateTournamentData(const YarvelTournamentRoundResult& resu
         tournamentScoreLabel_->setString(figures->correctAnswers + "/" + figures->questionsAsked);
     }
     if (result.marquee.empty()) return;
+    setBannerText(result.marquee);
+}
+
+void GameModeStrip::setBannerText(const std::string& text) {
     modeBannerLabel_->stopActions();
-    modeBannerLabel_->setString(result.marquee);
-    shrinkToWidth(*modeBannerLabel_, 0.95f * modeBanner_->width());
+    setFittedText(*modeBannerLabel_, text, kBannerFontSize, modeBanner_->contentSize() * 0.95f);
 }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/scene/color_layer.h"
-#include "engine/text/label.h"
 #include "play/play_layout.h"
 #include "protocol/game/results.h"
+#include "widgets/kit/quobi_label.h"
 
 class YarvelGame;
 
@@ -22,11 +22,12 @@ public:
 private:
     void initTournamentGameplay();
     void addBanner(const char* text, float height);
+    void setBannerText(const std::string& text);
 
     const PlayLayout& layout_;
     engine::Ref<engine::Node> strip_;
     engine::Ref<engine::ColorLayer> modeBanner_;
-    engine::Ref<engine::Label> modeBannerLabel_;
+    engine::Ref<QuobiLabel> modeBannerLabel_;
     engine::Ref<engine::Label> tournamentRankLabel_;
     engine::Ref<engine::Label> tournamentScoreLabel_;
 };

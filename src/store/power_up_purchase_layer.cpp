@@ -7,6 +7,7 @@
 #include "store/parts/inventory_tile.h"
 #include "table/power_up_kinds.h"
 #include "widgets/kit.h"
+#include "widgets/kit/fitted_text.h"
 
 using namespace engine;
 
@@ -63,8 +64,8 @@ float PowerUpPurchaseLayer::addMessageAndGetFreeHeight(float top) {
     Node& header = storeBox_->header();
     const auto bar = makeNineSlice("yq_ui_shop_timer_left.png", {0.95f * header.width(), 0});
     put(header, bar, {header.width() / 2, top - 16 - bar->height() / 2});
-    const auto messageLabel = putInCenter(*bar, makeLabel(message, fonts::kBold, 27));
-    shrinkToWidth(*messageLabel, bar->width() - bar->height());
+    const auto messageLabel = putInCenter(*bar, makeParagraph("", fonts::kBold, 27, colors::white, 0));
+    setFittedText(*messageLabel, message, 27, {bar->width() - bar->height(), 0.9f * bar->height()});
     return bar->bounds().y;
 }
 

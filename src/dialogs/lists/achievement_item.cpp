@@ -3,6 +3,7 @@
 #include "platform/device/game_helper.h"
 #include "protocol/account/achievements.h"
 #include "widgets/kit.h"
+#include "widgets/kit/fitted_text.h"
 #include "widgets/pictures/round_picture.h"
 
 using namespace engine;
@@ -57,9 +58,8 @@ void AchievementItem::addPicture(const std::string& url, PictureDownloads& downl
 void AchievementItem::addTexts(const AchievementsInfoStruct& achievement) {
     const AchievementState state = achievementStateOf(achievement);
     const Colors colors = colorsOf(state);
-    const auto name = makeParagraph(achievement.name, fonts::kBold, 20, colors.text, kTextWidth, Align::Left);
-    const Size room{kTextWidth, 60};
-    if (name->width() > room.width || name->height() > room.height) fitInto(*name, room);
+    const auto name = makeParagraph("", fonts::kBold, 20, colors.text, 0, Align::Left);
+    setFittedText(*name, achievement.name, 20, {kTextWidth, 60});
     putLeftAligned(*this, name, {kTextX, kCenterY - (state == AchievementState::Claimed ? 16 : 2)});
 
     const auto title = makeLabel(achievement.title, fonts::kBold, 25, colors.title);

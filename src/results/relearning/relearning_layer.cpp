@@ -7,6 +7,7 @@
 #include "controller/play/seat_manager.h"
 #include "results/relearning/knowledge_bar.h"
 #include "widgets/kit.h"
+#include "widgets/kit/fitted_text.h"
 #include "widgets/players/current_game.h"
 
 using namespace engine;
@@ -19,14 +20,12 @@ constexpr std::array<Color, 3> kTotalColors{{{102, 40, 175}, {234, 85, 85}, {39,
 
 std::string textOrNoData(const std::string& text) { return text.empty() ? "No_Data" : text; }
 
-// Adds a text from the server to a box. Scales the text down if it would fill more than `heightShare` of the box's
+// Adds a text from the server to a box. Uses a smaller font if the text would fill more than `heightShare` of the box's
 // height.
-void addText(Node& box, const std::string& text, const char* font, float size, Color color, float centerY,
+void addText(Node& box, const std::string& text, const char* font, int size, Color color, float centerY,
              float heightShare) {
-    const Size room{0.9f * box.width(), heightShare * box.height()};
-    const auto label =
-        put(box, makeParagraph(textOrNoData(text), font, size, color, room.width), box.at(0.5f, centerY));
-    if (label->height() > room.height) fitInto(*label, room);
+    const auto label = put(box, makeParagraph("", font, size, color, 0), box.at(0.5f, centerY));
+    setFittedText(*label, textOrNoData(text), size, {0.9f * box.width(), heightShare * box.height()});
 }
 
 void animateChange(Node& box, const char* picture, const std::string& change) {
