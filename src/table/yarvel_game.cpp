@@ -169,7 +169,8 @@ bool YarvelGame::isResultOfCurrentQuestion(const YarvelTournamentRoundResult& re
 }
 
 void YarvelGame::applyBiddingOffer(const YarvelBiddingCategory& offer) {
-    phaseTimeoutSeconds_ = offer.timeout / 1000 + static_cast<double>(talk_base::Time() / 1000);
+    // The offer may have waited for the main thread, for example while the app was in the background.
+    phaseTimeoutSeconds_ = offer.timeout / 1000 + static_cast<double>(offer.arrivalTimeMs / 1000);
     bidding_.biddingCategories = offer.categories;
     bidding_.bidValue = offer.bidValue;
     bidding_.categoryListLength = offer.categoryCount;

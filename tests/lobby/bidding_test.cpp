@@ -291,6 +291,25 @@ TEST_F(Bidding, SendsTheBidsWhenTheAppResumesJustBeforeTheDeadline) {
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100"));
 }
 
+TEST_F(Bidding, CountdownStartsWhenTheCategoriesArriveEvenIfTheAppIsInTheBackground) {
+    const auto offerInBackground = [this](float secondsInBackground) {
+        director().pause();
+        offerFiveCategories();
+        world.step(secondsInBackground);
+        director().resume();
+        world.run(0.5f);
+    };
+    offerInBackground(6);
+    world.tap("B2");
+    world.run(3);
+    EXPECT_THAT(receivedBids(world), ElementsAre("B2 100"));
+
+    offerInBackground(12);
+    world.tap("B2");
+    world.run(11);
+    EXPECT_EQ(world.requestCount("bid"), 1) << "the bidding was over before the player returned";
+}
+
 TEST_F(Bidding, ShowsOnlyTheSelectedCategoriesAndThePotAfterTheBidding) {
     offerFiveCategories();
     sendFinalCategories({"E5", "B2", "C3"});

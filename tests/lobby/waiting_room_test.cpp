@@ -198,6 +198,17 @@ TEST(PartyRoom, OnlyTheAdminsDeviceSendsTheStartRequestWhenTheCountdownEnds) {
     }
 }
 
+TEST(PartyRoom, CountdownStartsWhenTheExtensionArrivesEvenIfTheAppIsInTheBackground) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToParty();
+    director().pause();
+    world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "50000"));
+    world.step(20);
+    director().resume();
+    world.processUntilIdle();
+    EXPECT_NEAR(secondsToStart(world), 30, 1);
+}
+
 TEST(PartyRoom, CanBeJoinedAfterTheStartCountdownHasEnded) {
     LobbyWorld world;
     world.gameServer().answerOnce("jointable", "");

@@ -4,13 +4,23 @@
 #include "controller/role_includes.h"
 #include "controller/social/chat.h"
 #include "controller/social/nearby_party_discovery.h"
+#include "platform/text/read_number.h"
 #include "protocol/social/party_requests.h"
 #include "table/yarvel_game.h"
+#include "talk/clock.h"
 
 namespace roles {
 namespace {
 
 constexpr double kExtensionSeconds = 60;
+
+// Subtracts the time that has passed since the push arrived, because the app may have been in the background. Returns
+// "" if the server has not sent the remaining time.
+std::string secondsToStart(const ExtendPartyStartTimeStruct& start) {
+    if (start.timeToStart.empty()) return "";
+    const auto elapsedSeconds = static_cast<std::int64_t>((talk_base::Time() - start.arrivalTimeMs) / 1000);
+    return std::to_string(quobi::readInt64(start.timeToStart) - elapsedSeconds);
+}
 
 // Logs how far the opening of the party dialog has progressed.
 void logProgress(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
@@ -61,7 +71,7 @@ void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
 void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const {
     if (!table_.isCurrentTable(start.sender)) return;
     model()->extendBeginGameWaitTime(kExtensionSeconds);
-    if (auto* lobby = screen_.runningLobby()) lobby->updatePartyStartTime(start.timeToStart);
+    if (auto* lobby = screen_.runningLobby()) lobby->updatePartyStartTime(secondsToStart(start));
 }
 
 void Party::startTheParty(const std::string& tableId) {

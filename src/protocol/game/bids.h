@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "protocol/social/players.h"
+#include "talk/clock.h"
 
 // Records about the bidding on categories at the start of a game. Those from the server are created on the XMPP thread
 // and passed to the main thread.
@@ -22,6 +23,7 @@ struct YarvelBiddingCategory {
     std::int64_t bidValue = 0;
     double timeout = 0;  // time left for bidding in milliseconds
     int categoryCount = 0;
+    std::uint64_t arrivalTimeMs = talk_base::Time();
 };
 
 // Reports that a player at the table has bid.

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+
+#include "talk/clock.h"
 
 // Records about the settings and the start of a party. Those from the server are created on the XMPP thread and passed
 // to the main thread.
@@ -19,6 +22,7 @@ struct ExtendPartyStartTimeStruct {
     std::string extendTime;   // additional time; in seconds if it comes from a push
     std::string timeToStart;  // remaining time in seconds; "" if the server has not sent it
     std::string sender;       // the table's ID
+    std::uint64_t arrivalTimeMs = talk_base::Time();
 };
 
 struct StartPartyStruct {
