@@ -106,6 +106,26 @@ TEST(BiddingPage, SendsBidsAndThenShowsTheServersCoinBalance) {
     EXPECT_EQ(world.countPictures("checkmark.png"), 3);
 }
 
+TEST(BiddingPage, KeepsTheBidsWhenThePlayerCancelsTheRetryDialogAndLogsInAgain) {
+    LobbyWorld world;
+    world.goToBidding();
+    const std::string category = world.game().table().currentGame()->bidding().biddingCategories.front().name;
+    world.tap(pictureInRow(0, kCategoryRowPicture));
+    world.xmppServer().refuseConnections();
+    world.setNetwork(false);
+    ASSERT_TRUE(world.waitFor("Check your internet connection"));
+    world.tap("Cancel");
+    EXPECT_TRUE(world.shows(kPlayButton));
+    EXPECT_EQ(world.shownCoins(), 5000);
+
+    world.xmppServer().acceptConnections();
+    world.setNetwork(true);
+    ASSERT_TRUE(world.waitFor("BID NOW"));
+    EXPECT_EQ(world.shownCoins(), 4950);
+    ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
+    EXPECT_THAT(receivedBids(world), ElementsAre(category + " 50"));
+}
+
 TEST(BiddingPage, TapOnTheOwnPortraitOpensTheOwnProfile) {
     LobbyWorld world;
     world.goToBidding();

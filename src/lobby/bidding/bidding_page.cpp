@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
 #include "controller/overlays/dialogs.h"
@@ -122,10 +123,12 @@ void BiddingPage::resetBidding() {
     discard(categoryList_);
     discard(potBar_);
     discard(coinBalancePanel_);
-    bids_ = {};
-    biddingEndTimeSeconds_ = countdownEndSeconds_ = 0;
+    countdownEndSeconds_ = 0;
     isBiddingOpen_ = false;
     controller().wallet().cancelPendingChange(change_cause::kBids);
+    if (!controller().me().isLoggedIn()) return;
+    bids_ = {};
+    biddingEndTimeSeconds_ = 0;
 }
 
 // Returns whether a bid would still be sent to the server. Otherwise the bid must not cost the player any coins.

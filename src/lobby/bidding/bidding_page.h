@@ -39,7 +39,8 @@ public:
     void showBidding();
     bool isBuilt() const { return static_cast<bool>(categoryList_); }
     void hide();
-    // Removes the page, its categories and the player's bids.
+    // Removes the page, its categories and the player's bids. While nobody is logged in, keeps the bids for
+    // resumeBidding(), because the next login may return to the same bidding.
     void resetBidding();
     void updateChips();
 
