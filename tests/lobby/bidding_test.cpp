@@ -9,6 +9,7 @@
 #include "lobby/lobby_kit.h"
 #include "lobby_world.h"
 #include "table/yarvel_animations.h"
+#include "widgets/web/web_view_layer.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -328,6 +329,14 @@ TEST_F(Bidding, CountdownStartsWhenTheCategoriesArriveEvenIfTheAppIsInTheBackgro
     world.tap("B2");
     world.run(11);
     EXPECT_EQ(world.requestCount("bid"), 1) << "the bidding was over before the player returned";
+}
+
+TEST_F(Bidding, ClosesAWebPageThatThePlayerOpenedWhileWaiting) {
+    openWebView(world.gameServer().url("/help"));
+    world.processUntilIdle();
+    ASSERT_TRUE(WebViewLayer::current());
+    offerFiveCategories();
+    EXPECT_FALSE(WebViewLayer::current());
 }
 
 TEST_F(Bidding, ShowsOnlyTheSelectedCategoriesAndThePotAfterTheBidding) {

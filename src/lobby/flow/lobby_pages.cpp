@@ -10,6 +10,7 @@
 #include "results/result_layer.h"
 #include "widgets/actions/reports.h"
 #include "widgets/players/yarvel_page_view.h"
+#include "widgets/web/web_view_layer.h"
 
 using namespace engine;
 
@@ -211,6 +212,7 @@ void LobbyPages::showMatchMaking() {
 
 void LobbyPages::showBidding() {
     controller().panels().removeAllLayerPtrs();
+    if (WebViewLayer* page = WebViewLayer::current()) page->closeWebView();
     controller().inventory().askForNextEnergy();
     controller().dialogs().removeInfoDialog();
     controller().screen().setGlobalState(YarvelGlobalState::Bidding);
