@@ -76,7 +76,7 @@ void GamePlayScene::onEnterStage() {
         beginPlay();
     } else {
         // beginPlay() is called after the next login.
-        controller().navigation().showBlockingNetworkPopup();
+        controller().navigation().showNetworkRetryDialog();
     }
 }
 

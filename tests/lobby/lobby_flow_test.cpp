@@ -550,6 +550,20 @@ TEST(LostConnection, BackKeyStillAsksForConfirmationBeforeLeavingTheWaitingRoom)
     }
 }
 
+TEST(LostConnection, CancelLeadsToTheGameSelectionWhenTheGameOpensOffline) {
+    LobbyWorld world;
+    world.goToBidding();
+    ASSERT_TRUE(world.runUntil([&] { return world.gameServer().currentQuestion().has_value(); }));
+    world.xmppServer().refuseConnections();
+    world.setNetwork(false);
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
+    world.run(0.5f);
+    world.tap("Retry");
+    world.run(0.5f);
+    world.tap("Cancel");
+    EXPECT_TRUE(world.waitFor(kPlayButton, 5));
+}
+
 TEST(Reconnection, GameStartsWhenTheConnectionIsBrieflyLostDuringTheBidding) {
     LobbyWorld world;
     world.goToBidding();

@@ -160,7 +160,8 @@ bool Navigation::checkOnlineOrShowRetryDialog() {
 }
 
 void Navigation::showNetworkRetryDialog(const std::string& reason) {
-    if (screen_.runningPlay()) return;
+    // The play scene sets its handler when its game begins. If the scene has opened offline, it has none yet.
+    if (screen_.runningPlay() && screen_.currentHandler()) return;
     askToReconnect(reason, [this] { goBackToGameSelection(); });
 }
 

@@ -36,7 +36,8 @@ public:
     void OnNetworkConnectivityChanged(bool connected);
     // Returns whether the player is online. If not, calls showNetworkRetryDialog().
     bool checkOnlineOrShowRetryDialog();
-    // Asks whether to connect again. Does nothing in the play scene, or while the player is online.
+    // Asks whether to connect again. After "Cancel" the game selection opens. Does nothing while the play scene shows a
+    // game, or while the player is online.
     void showNetworkRetryDialog(const std::string& reason = kNoConnectionText);
     // Shows the retry dialog, also in the play scene. Does nothing while the player is online. After "Cancel" the
     // dialog opens again.
