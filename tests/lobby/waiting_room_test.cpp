@@ -198,6 +198,17 @@ TEST(PartyRoom, OnlyTheAdminsDeviceSendsTheStartRequestWhenTheCountdownEnds) {
     }
 }
 
+TEST(PartyRoom, AdminCanStartThePartyAfterTheCountdownHasEnded) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToParty();
+    world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "1000"));
+    world.run(2);
+    world.addPlayer("ann");
+    world.removePlayer("ann");
+    world.tap("START NOW");
+    EXPECT_EQ(world.requestCount("startgame"), 1);
+}
+
 TEST(PartyRoom, CountdownStartsWhenTheExtensionArrivesEvenIfTheAppIsInTheBackground) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();

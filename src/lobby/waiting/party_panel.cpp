@@ -168,7 +168,7 @@ void PartyPanel::showPartyAdminElements(bool isAdmin, bool hasTime) {
     nameBox_->setEditable(isAdmin);
     publishNearbyCheckBox_->setVisible(isAdmin);
     waitingForAdminBar_->setVisible(!isAdmin);
-    setAvailable(*startButton_, isAdmin && hasTime);
+    setAvailable(*startButton_, isAdmin);
     setAvailable(*addTimeButton_, isAdmin && hasTime);
 }
 
