@@ -198,6 +198,42 @@ TEST(PartyRoom, OnlyTheAdminsDeviceSendsTheStartRequestWhenTheCountdownEnds) {
     }
 }
 
+TEST(PartyRoom, ExtensionInTheLastSecondPostponesTheStartUnlessTheServerRejectsIt) {
+    for (const std::string reply : {"accepted", "rejected", "lost with the connection"}) {
+        SCOPED_TRACE("The extension is " + reply);
+        LobbyWorld world(LobbyWorld::withoutRobots());
+        world.goToParty();
+        world.addPlayer("ann");
+        std::function<void()> sendReply;
+        world.gameServer().interceptOnce(
+            "extendautogamestart", [&](practice::ClientConnection& connection, const practice::Element& request) {
+                sendReply = [&connection, request, reply] {
+                    reply == "accepted" ? connection.answer(request) : connection.refuse(request);
+                };
+            });
+        world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "2000"));
+        world.tap("+1 MIN");
+        world.run(5);
+        EXPECT_EQ(world.requestCount("startgame"), 0);
+
+        if (reply == "accepted" || reply == "rejected") {
+            sendReply();
+        } else {
+            world.gameServer().disconnect();
+            ASSERT_TRUE(world.runUntil([&] { return world.requestCount("activetable") > 1; }));
+            world.run(1);
+            world.addPlayer("ann");
+        }
+        if (reply != "rejected") {
+            world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "5000"));
+            world.run(3);
+            EXPECT_EQ(world.requestCount("startgame"), 0);
+        }
+        world.run(3);
+        EXPECT_EQ(world.requestCount("startgame"), 1);
+    }
+}
+
 TEST(PartyRoom, AdminCanStartThePartyAfterTheCountdownHasEnded) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();

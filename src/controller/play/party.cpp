@@ -62,10 +62,11 @@ void Party::updatePartyConfig(const PartyConfigStruct& config) const {
 
 void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
     if (!table_.currentGame()) return;
+    Notice notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute");
+    extensionNotice_ = notice;
     sendRequestOrShowError<game_tasks::ExtendPartyStartTimeTask>(
         [tableId, seconds](auto& task) { task.ExtendPartyTimeBy(buzz::Jid(tableId), std::to_string(seconds)); },
-        [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute")](const auto&) {
-        });
+        [notice = std::move(notice)](const auto&) {});
 }
 
 void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const {

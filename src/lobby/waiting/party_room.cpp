@@ -1,5 +1,6 @@
 #include "lobby/waiting/party_room.h"
 
+#include "controller/play/party.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/waiting/party_name_box.h"
 #include "lobby/waiting/party_panel.h"
@@ -99,6 +100,8 @@ void PartyRoom::decreaseTime() {
     secondsUntilStart_ = partyStartTimeSeconds_ - monotonicSeconds();
     panel_->showSecondsUntilStart(secondsUntilStart_);
     if (secondsUntilStart_ > 0) return;
+    // Waits for the reply to "+1 MIN". If the server rejects the request, the next tick starts the party.
+    if (controller().party().isExtendingStart()) return;
 
     unschedulePartyTimer();
     if (!currentGame()) return;
