@@ -188,8 +188,11 @@ void QuestionFlow::showDelayedOptions() {
     const auto& ad = sceneState_.advertisement;
     const auto options = ad ? makeAdvertisementOptions(ad->callToAction, question.alternateOptions) : question.options;
     if (options.empty()) return;
-    answerFlow_.showOptions(arrangeOptions(options, {question.correctAnswer, question.polledAnswer},
-                                           static_cast<std::uint32_t>(controller().config().serverTimeSeconds())));
+    // The seed must be the same when the question is shown again, so that the options keep their order.
+    const std::string key =
+        question.questionId.empty() ? question.questionText + question.questionLink : question.questionId;
+    const auto seed = static_cast<std::uint32_t>(std::hash<std::string>{}(key));
+    answerFlow_.showOptions(arrangeOptions(options, {question.correctAnswer, question.polledAnswer}, seed));
 }
 
 void QuestionFlow::resetButtons() {

@@ -359,6 +359,25 @@ TEST_F(Questions, PreviousQuestionIsHiddenAfterRejoiningBetweenQuestions) {
     EXPECT_FALSE(world->shows("Which river")) << "the result screen was removed";
 }
 
+TEST_F(Questions, OptionsKeepTheirRandomOrderWhenAQuestionIsShownAgain) {
+    const auto optionsFromTop = [] {
+        Texts texts{"Rhine", "Danube", "Vistula", "Elbe"};
+        std::ranges::sort(texts, std::greater(), [](const std::string& text) { return buttonOf(text).y(); });
+        return texts;
+    };
+    joinTable();
+    std::set<Texts> orders;
+    for (int number = 2; number <= 9; ++number) {
+        const Texts before = optionsFromTop();
+        rejoinTable("handle_answers", questionForTableInfo());
+        world->run(1);
+        EXPECT_EQ(optionsFromTop(), before);
+        orders.insert(before);
+        sendQuestionAndWait({});
+    }
+    EXPECT_GT(orders.size(), 3u);
+}
+
 TEST_F(Questions, AreShownOneAfterAnotherWhenSeveralArriveTogether) {
     joinTable();
     sendQuestion({.text = "Second?", .options = {"Two"}});
