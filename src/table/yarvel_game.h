@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "session/persistent_request.h"
@@ -24,7 +25,9 @@ class YarvelGame : public std::enable_shared_from_this<YarvelGame> {
 public:
     using Player = TablePlayers::Player;
 
-    explicit YarvelGame(TableDelegate& delegate) : delegate_(delegate) {}
+    // `knownPowerUps` are kept if the description of the table lists no power-ups.
+    explicit YarvelGame(TableDelegate& delegate, std::vector<PowerUPStruct> knownPowerUps = {})
+        : delegate_(delegate), powerUps_(std::move(knownPowerUps)) {}
     void initWithTableInfoStruct(const YarvelTableInfoStruct& info);
     // Discards the waiting events. After this call, no event is applied and no request is sent. Can be called while a
     // scene handles an event.

@@ -942,6 +942,18 @@ TEST_F(PowerUps, BoughtPowerUpsAppearDuringTheGame) {
         << "each power-up works once for each question";
 }
 
+TEST_F(PowerUps, StayWhenTheTablesNewDescriptionListsNone) {
+    joinTable();
+    world->gameServer().setPowerUps("50-50", 7);
+    world->processUntilIdle();
+    world->tap("50-50");
+    ASSERT_TRUE(world->shows("6"));
+    rejoinTable("handle_answers", "<player>" + makeElement("playerid", idOf(kMe)) +
+                                      makeElement("player_state", "playing") + "</player>" + questionForTableInfo());
+    EXPECT_TRUE(world->shows("50-50"));
+    EXPECT_TRUE(world->shows("6"));
+}
+
 TEST_F(PowerUps, AreHiddenUntilTheNextQuestionAfterRejoining) {
     joinTable();
     rejoinTable("ask_question", "<powerup>" + makeElement("id", "50-50") + makeElement("enable", "true") +

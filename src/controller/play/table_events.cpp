@@ -117,7 +117,7 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     if (lobbyWithOldTable) lobbyWithOldTable->resetBackToGameSelection();
     questions_.resetQuestionFlow();
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
-    const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
+    const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info, isNew);
     table_.setCurrentGame(game);
     if (lobbyWithOldTable) navigation_.OnJoinPublicTableSuccess();  // opens the lobby's page for the new table
     // The player may have joined by a link or a code while the banner with the invitation is still open.
@@ -137,8 +137,10 @@ bool TableEvents::hasSavedLinkToOtherParty(const YarvelTableInfoStruct& info) co
     return !partyCode.empty() && partyCode != info.tableInvitePassword && partyCode != info.tableJid;
 }
 
-std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const {
-    auto game = std::make_shared<YarvelGame>(*tableModelDelegate_);
+std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info,
+                                                                       bool isNewTable) const {
+    auto game = std::make_shared<YarvelGame>(*tableModelDelegate_,
+                                             isNewTable ? std::vector<PowerUPStruct>() : model()->powerUps());
     game->initWithTableInfoStruct(info);
     return game;
 }

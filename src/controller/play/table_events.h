@@ -48,7 +48,7 @@ private:
 
     class TableModelDelegate;
 
-    std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const;
+    std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info, bool isNewTable) const;
     void showTable(const YarvelGame& game, bool isNewTable, std::optional<bool> wantsToPlay);
     void onTableSceneReady(std::optional<bool> wantsToPlay);
     bool hasSavedLinkToOtherParty(const YarvelTableInfoStruct& info) const;
