@@ -148,6 +148,17 @@ TEST_F(Inventory, EnergyKeepsGrowingWhileThePlayerWaitsInTheLobby) {
     EXPECT_EQ(game().wallet().getMyEnergy(), "3");
 }
 
+TEST_F(Inventory, EnergyGrowsAgainWhenUnlimitedEnergyEnds) {
+    gameServer().setEnergy(5);
+    gameServer().setUnlimitedEnergy(true);
+    world.run(200);
+    gameServer().setUnlimitedEnergy(false);
+    world.processUntilIdle();
+    gameServer().setEnergy(0);
+    world.run(200);
+    EXPECT_EQ(game().wallet().getMyEnergy(), "3");
+}
+
 TEST_F(Inventory, AsksLessOftenWhenTheServerAddsNoEnergy) {
     const std::size_t before = requestCount("energyrefill");
     for (int reply = 0; reply < 100; ++reply)

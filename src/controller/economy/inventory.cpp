@@ -49,10 +49,10 @@ Inventory::Inventory(const CommonRoles& commonRoles, Wallet& wallet) : Role(comm
         energyInventory_.clear();
         powerUpInventory_.clear();
     });
-    // While the energy is full, no timer runs. When the player has spent some, it grows again.
+    // While the energy is full, no timer runs. When the player has spent some, or when unlimited energy ends, it grows
+    // again.
     wallet_.SignalAmountsReceived.connect([this] {
-        const bool isFull = quobi::readNumber(wallet_.getMyEnergy()) >= config_.getEnergyCapacity();
-        if (!isFull && std::exchange(isEnergyFull_, false)) askForNextEnergy();
+        if (!isFull(wallet_.getMyEnergy()) && std::exchange(isEnergyFull_, false)) askForNextEnergy();
     });
 }
 
@@ -65,13 +65,17 @@ void Inventory::askForNextEnergy() {
         });
 }
 
-void Inventory::OnEneryRefillReceived(const PeriodicEnergyRefill& refill) {
+bool Inventory::isFull(const std::string& energy) const {
     const int capacity = config_.getEnergyCapacity();  // 0 until the configuration has arrived
-    isEnergyFull_ = capacity > 0 && quobi::readNumber(refill.energy) >= capacity;
+    return wallet_.hasUnlimitedEnergy() || (capacity > 0 && quobi::readNumber(energy) >= capacity);
+}
+
+void Inventory::OnEneryRefillReceived(const PeriodicEnergyRefill& refill) {
+    isEnergyFull_ = isFull(refill.energy);
     int seconds = quobi::readNumber(refill.next_etime);
     // The server may have rounded the time down to 0 just before it adds the next unit. If it continues to send 0, the
     // game asks less and less often, because the server may not add any energy.
-    const bool isDue = !isEnergyFull_ && !wallet_.hasUnlimitedEnergy() && !refill.next_etime.empty() && seconds < 1;
+    const bool isDue = !isEnergyFull_ && !refill.next_etime.empty() && seconds < 1;
     if (isDue) seconds = secondsToRetry_;
     secondsToRetry_ = isDue ? std::min(2 * secondsToRetry_, kMaxSecondsToRetry) : 1;
     if (seconds >= 1) timers_.runAfter("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });

@@ -49,6 +49,7 @@ private:
     void updatePowerUpInventory(const std::vector<PowerUpStruct>& items);
 
     void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
+    bool isFull(const std::string& energy) const;  // unlimited energy always counts as full
     int powerUpCountAtTable(const std::string& powerUpId) const;
     void refreshPowerUpsInPlayScene() const;
 
