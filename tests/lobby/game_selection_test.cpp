@@ -483,6 +483,26 @@ TEST(TournamentButton, RepeatsAFailedPictureDownload) {
     EXPECT_EQ(visits, 2);
 }
 
+TEST(TournamentButton, ShowsTheOtherPicturesWhileOneDoesNotLoad) {
+    LobbyWorld world;
+    const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
+    const WebServer web([](auto& connection) { connection.respond(readFile("yq_notournament.png")); });
+    world.gameServer().answerOnce("getgameconfig",
+                                  makeElement("enable_tournament", "true") +
+                                      makeElement("tournaments_button_image_list",
+                                                  makeElement("tournaments_button_url", silent.url("/first")) +
+                                                      makeElement("tournaments_button_url", web.url("/second"))));
+    world.game().configLoader().askForGameConfig();
+    ASSERT_TRUE(world.waitUntil([&silent] { return !silent.requestedTargets().empty(); }));
+    const auto isDownload = [](Node& node) {  // downloaded pictures have no name
+        static const Image poster = Image::load("yq_notournament.png").value();
+        const auto* sprite = as<Sprite>(&node);
+        return sprite && sprite->texture() && sprite->pictureName().empty() &&
+               sprite->texture()->size() == Size(poster.width(), poster.height());
+    };
+    EXPECT_TRUE(world.runUntil([&] { return on_screen::findNode(isDownload) != nullptr; }, 20));
+}
+
 TEST(LobbyButtons, PicturesAreDownloadedOnlyOnceEvenIfTheLobbyCloses) {
     LobbyWorld world;
     std::mutex downloadBlocker;

@@ -4,6 +4,7 @@
 #include "lobby/common/motions.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/selection/configured_page.h"
+#include "platform/web/web_manager.h"
 
 using namespace engine;
 using roles::Downloads;
@@ -61,19 +62,20 @@ void TournamentButton::changeTournamentButtonImage() {
     tournamentImageIndex_ = (tournamentImageIndex_ + 1) % static_cast<int>(urls.size());
     const std::string& url = urls[tournamentImageIndex_];
     if (const auto known = postersByUrl_.find(url); known != postersByUrl_.end()) return showPoster(known->second);
-    if (roles::OwnPlayer::hasNetwork() && !isPosterLoading_) downloadPoster(url);
+    const bool isPosterLoading = posterRequestId_ > 0 && !quobi::WebManager::getInstance()->isStalled(posterRequestId_);
+    if (roles::OwnPlayer::hasNetwork() && !isPosterLoading) downloadPoster(url);
 }
 
 void TournamentButton::downloadPoster(const std::string& url) {
     postersByUrl_[url] = nullptr;
     quobi::QbRequest request = Downloads::makeUrgentRequest(url);
     request.callback = [this, url](const quobi::QbResponse& response) {
-        isPosterLoading_ = false;
+        if (response.requestId == posterRequestId_) posterRequestId_ = 0;
         // Removes the entry of a failed download, so that the slideshow tries to download the picture again.
         if (!Downloads::hasBody(response)) postersByUrl_.erase(url);
     };
     const auto keep = [this, url](Ref<Texture> picture) { showPoster(postersByUrl_[url] = std::move(picture)); };
-    isPosterLoading_ = downloads_.downloadPicture(std::move(request), keep, basePicture_->contentSize()) > 0;
+    posterRequestId_ = downloads_.downloadPicture(std::move(request), keep, basePicture_->contentSize());
 }
 
 void TournamentButton::showPoster(const Ref<Texture>& picture) {
