@@ -442,7 +442,7 @@ gboolean Page::onDecidePolicy(WebKitPolicyDecision* decision, WebKitPolicyDecisi
                             WEBKIT_NAVIGATION_TYPE_BACK_FORWARD);
     if (url.size() > kMaxUrlLength) return webkit_policy_decision_ignore(decision), true;
     if (std::exchange(isNextNavigationFromGame_, false) || url.starts_with("about:")) {
-        if (url == kVideoPlayerUrl) {
+        if (url.starts_with(kVideoPlayerUrl)) {
             allowWithAutoplay(decision);
         } else {
             webkit_policy_decision_use(decision);

@@ -26,6 +26,7 @@ a { position: fixed; top: 16px; right: 16px; width: 40px; border-radius: 20px; b
 <a href="video:closed">&#10005;</a>
 <script>
 const video = document.querySelector("video");
+video.muted = location.hash === "#silent";
 const reportState = state => location.href = "video:" + state;
 video.addEventListener("playing", () => {
     video.style.visibility = "visible";

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "drawing/drawn_stage.h"
+#include "engine/sound/audio.h"
 #include "engine/web/web_view.h"
 #include "support/child_processes.h"
 #include "support/step_until.h"
@@ -45,6 +46,24 @@ TEST_F(VideoPlayerTest, ShowsTheVideoAndReportsTheWatchedTime) {
     EXPECT_TRUE(waitUntil([this] { return endCount > 0; }));
     EXPECT_GT(watchedSeconds.value_or(0), 0);
     EXPECT_LT(centerColor().g, 200);
+}
+
+TEST_F(VideoPlayerTest, SilencesTheGameAndPlaysSilentlyIfTheEffectsAreOff) {
+    const SoundRecorder sounds;
+    for (const float volume : {1, 0}) {
+        setEffectsVolume(volume);
+        play(TEST_DATA "/assets/green.webm");
+        EXPECT_FALSE(sounds.isMuted()) << "the video has not begun yet";
+        ASSERT_TRUE(waitUntil([this] { return centerColor().g > 200; }));
+        EXPECT_TRUE(sounds.isMuted());
+        const Ref<Node> player = director().runningScene()->children().back();
+        const std::string muted =
+            as<WebView>(player->children()[1])->evaluateAndWait("return String(document.querySelector('video').muted)");
+        EXPECT_EQ(muted, volume > 0 ? "false" : "true");
+        stage.releaseKey(kBackKey);
+        EXPECT_FALSE(sounds.isMuted());
+        EXPECT_EQ(effectsVolume(), volume);
+    }
 }
 
 TEST_F(VideoPlayerTest, OtherWebPagesCannotReadTheVideoFile) {

@@ -97,12 +97,14 @@ struct Audio {
     int lastId = 0;
     float effectsVolume = 1;
     float musicVolume = 1;
+    bool isMuted = false;
     std::string currentMusicFile;
     std::optional<std::vector<PlayedSound>> playedSounds;
 
     void restart(Output output) {
         thread.restart(output);
         effectsVolume = musicVolume = 1;
+        isMuted = false;
         currentMusicFile.clear();
     }
 };
@@ -147,6 +149,14 @@ void postJob(Function&& job) {
 
 float clampVolume(float volume) { return volume > 0 ? std::min(volume, 1.0F) : 0; }
 
+void updateMixerVolumes() {
+    const float factor = audio().isMuted ? 0 : 1;
+    postJob([effects = factor * audio().effectsVolume, music = factor * audio().musicVolume](SoundMixer& mixer) {
+        mixer.setVolume(Kind::Effect, effects);
+        mixer.setVolume(Kind::Music, music);
+    });
+}
+
 }  // namespace
 
 int playEffect(std::string_view file, bool loop, float pitch, float pan, float gain) {
@@ -186,17 +196,22 @@ void resumeMusic() {
 
 void setEffectsVolume(float volume) {
     audio().effectsVolume = clampVolume(volume);
-    postJob([volume = effectsVolume()](SoundMixer& mixer) { mixer.setVolume(Kind::Effect, volume); });
+    updateMixerVolumes();
 }
 
 float effectsVolume() { return audio().effectsVolume; }
 
 void setMusicVolume(float volume) {
     audio().musicVolume = clampVolume(volume);
-    postJob([volume = musicVolume()](SoundMixer& mixer) { mixer.setVolume(Kind::Music, volume); });
+    updateMixerVolumes();
 }
 
 float musicVolume() { return audio().musicVolume; }
+
+void setMuted(bool muted) {
+    audio().isMuted = muted;
+    updateMixerVolumes();
+}
 
 SoundRecorder::SoundRecorder() {
     audio().restart(Output::Silence);
@@ -219,5 +234,7 @@ std::vector<int> SoundRecorder::playingEffects() const {
 }
 
 std::string SoundRecorder::currentMusicFile() const { return audio().currentMusicFile; }
+
+bool SoundRecorder::isMuted() const { return audio().isMuted; }
 
 }  // namespace engine

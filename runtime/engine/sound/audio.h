@@ -30,6 +30,8 @@ void setEffectsVolume(float volume);
 float effectsVolume();
 void setMusicVolume(float volume);
 float musicVolume();
+// Silences all sounds, for example while a video plays. The volumes and the sounds stay as they are.
+void setMuted(bool muted);
 
 struct PlayedSound {
     std::string file;
@@ -53,6 +55,7 @@ public:
     bool isPlaying(int id) const;
     std::vector<int> playingEffects() const;  // ids of the effects that are playing, oldest first
     std::string currentMusicFile() const;     // the last file passed to playMusic(), or "" after stopMusic()
+    bool isMuted() const;
 };
 
 }  // namespace engine

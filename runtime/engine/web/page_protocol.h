@@ -32,10 +32,11 @@ namespace engine {
 inline constexpr int kControlDescriptor = 3;
 inline constexpr std::size_t kMaxDescriptorsPerPage = 3;
 
-// The URL of the video player's page. To report its state, that page navigates to "video:began", "video:ended",
+// The URLs of the video player's page. To report its state, that page navigates to "video:began", "video:ended",
 // "video:closed" or "video:failed".
 inline constexpr char kVideoScheme[] = "video";
 inline constexpr char kVideoPlayerUrl[] = "video:player";
+inline constexpr char kSilentVideoPlayerUrl[] = "video:player#silent";
 inline constexpr std::size_t kMaxMessageBytes = 128 << 10;  // the game does not send longer messages
 
 // ---- Commands from the game. Positions are in pixels of the picture, from its top left corner.

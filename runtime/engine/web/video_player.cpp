@@ -6,6 +6,7 @@
 #include "engine/scene/color_layer.h"
 #include "engine/scene/director.h"
 #include "engine/scene/scene.h"
+#include "engine/sound/audio.h"
 #include "engine/web/web_view.h"
 
 namespace engine {
@@ -39,7 +40,7 @@ VideoPlayer::VideoPlayer(const std::string& path, EndedCallback onEnded)
     webView_->setVisible(false);
     webView_->setCommandScheme(kVideoScheme, [this](const std::string& url) { handlePlayerCommand(url); });
     webView_->setLoadFailedHandler([this](const std::string&) { closeAfterFailure(); });
-    webView_->playVideo(path);
+    webView_->playVideo(path, effectsVolume() > 0);
     addChild(webView_);
     scheduleOnce(kStartTimer, kMaxStartSeconds, [this] { closeAfterFailure(); });
 
@@ -60,6 +61,7 @@ void VideoPlayer::handlePlayerCommand(const std::string& url) {
     if (!url.ends_with(":began")) return removeFromParent();
     unschedule(kStartTimer);
     webView_->setVisible(true);
+    setMuted(true);
     schedule("watched", 0, [this](float dt) { watchedSeconds_ += dt; });
 }
 
@@ -70,6 +72,7 @@ void VideoPlayer::closeAfterFailure() {
 
 void VideoPlayer::onLeaveStage() {
     Layer::onLeaveStage();
+    setMuted(false);
     if (const EndedCallback onEnded = std::exchange(onEnded_, nullptr))
         onEnded(hasFailed_ ? std::nullopt : std::optional(watchedSeconds_));
 }

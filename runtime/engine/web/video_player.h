@@ -10,9 +10,9 @@ namespace engine {
 
 class WebView;
 
-// Plays a video with sound on top of the running scene, which continues in the background. This layer closes when the
-// video ends or fails, when the player taps the close button or presses the back key, when stop() is called, or when
-// the scene ends.
+// Plays a video on top of the running scene, which continues in the background without sound. The video has sound if
+// the effects can be heard. This layer closes when the video ends or fails, when the player taps the close button or
+// presses the back key, when stop() is called, or when the scene ends.
 class VideoPlayer : public Layer {
 public:
     // Receives how many seconds of the video the player has watched, or nullopt if the video cannot be played or does

@@ -90,9 +90,9 @@ bool WebView::allowsNavigation(const std::string& url, bool isRedirection) {
     return false;
 }
 
-void WebView::playVideo(const std::string& path) {
+void WebView::playVideo(const std::string& path, bool hasSound) {
     videoPath_ = path;
-    scheduleOnce("visit", 0, [this] { loadInRenderer(kVideoPlayerUrl); });
+    scheduleOnce("visit", 0, [this, hasSound] { loadInRenderer(hasSound ? kVideoPlayerUrl : kSilentVideoPlayerUrl); });
 }
 
 void WebView::loadInRenderer(const std::string& url) {

@@ -24,7 +24,7 @@ public:
     void load(const std::string& url);
     // Plays a video. Call this only if the view has not loaded a page before. The video player's page reports its state
     // with commands (see page_protocol.h).
-    void playVideo(const std::string& path);
+    void playVideo(const std::string& path, bool hasSound);
     bool canGoBack() const { return availableBackSteps_ > 0; }
     // Goes back one step. Each further call goes back another step, even if the previous page is still being loaded.
     void goBack();
