@@ -140,9 +140,13 @@ TEST_F(WindowInput, SendsTypedTextOnlyToTheEditBoxThatIsBeingEdited) {
 
 TEST_F(WindowInput, SendsTheGameToTheBackgroundWhenMinimizedOrClosed) {
     sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 0, 480);
+    director().view()->keepScreenOn(true);
     sendWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
+    EXPECT_THAT(takeEvents(), ElementsAre("began 0 0", "cancelled", "to background"));
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
     sendWindowEvent(SDL_WINDOWEVENT_RESTORED);
-    EXPECT_THAT(takeEvents(), ElementsAre("began 0 0", "cancelled", "to background", "to foreground"));
+    EXPECT_THAT(takeEvents(), ElementsAre("to foreground"));
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
     send({.type = SDL_QUIT});
     EXPECT_THAT(takeEvents(), ElementsAre("to background"));
     stage.step();

@@ -156,15 +156,20 @@ public:
     int drawCallCount() const override { return renderer_->drawCallCount(); }
 
     void keepScreenOn(bool on) override {
-        if (on) {
+        keepsScreenOn_ = on;
+        updateScreenSaver();
+    }
+    void copyToClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+
+private:
+    void updateScreenSaver() const {
+        if (keepsScreenOn_ && !isInBackground_) {
             SDL_DisableScreenSaver();
         } else {
             SDL_EnableScreenSaver();
         }
     }
-    void copyToClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
 
-private:
     static void setTextInputActive(bool active) {
         if (active == (SDL_IsTextInputActive() == SDL_TRUE)) return;
         if (active) {
@@ -199,6 +204,7 @@ private:
     void updateBackgroundState() {
         if (isReportedMinimised_ && !isInBackground_ && isWindowMinimised(*window_)) {
             isInBackground_ = true;
+            updateScreenSaver();
             director().enterBackground();
         }
     }
@@ -209,7 +215,9 @@ private:
             updateBackgroundState();
         } else if (event == SDL_WINDOWEVENT_RESTORED || event == SDL_WINDOWEVENT_MAXIMIZED) {
             isReportedMinimised_ = false;
-            if (std::exchange(isInBackground_, false)) director().enterForeground();
+            if (!std::exchange(isInBackground_, false)) return;
+            updateScreenSaver();
+            director().enterForeground();
         }
     }
 
@@ -277,6 +285,7 @@ private:
     bool hasDrawn_ = false;
     bool isReportedMinimised_ = false;
     bool isInBackground_ = false;
+    bool keepsScreenOn_ = false;
     std::optional<GlRenderer> renderer_;
 };
 
