@@ -16,7 +16,7 @@ ChatEmotionsLayer::ChatEmotionsLayer(Size size) {
     panel_ = putInCenter(*this, makeNineSlice("emo_bg_2.png", {size.width, kHeight}));
     addEmoticonButtons();
     acceptTouchesOnPopUp();
-    swallowKeys(*this);
+    swallowKeys(*panel_);
 }
 
 void ChatEmotionsLayer::addEmoticonButtons() {

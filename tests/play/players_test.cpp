@@ -220,7 +220,10 @@ TEST_F(Players, PlayerCanSendAnEmoticonFromThePicker) {
     world->run(0.4f);
     world->savePicture("own-emoticon");
     EXPECT_FALSE(world->shows(kChatButton));
+    world->pressBack();
+    EXPECT_TRUE(world->shows("quit")) << "the animation must not block the back key";
     world->run(2.2f);
+    world->tap("No");
     EXPECT_FALSE(world->shows(kBubble));
 
     world->tap(kChatButton);
