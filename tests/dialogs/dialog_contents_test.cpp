@@ -67,10 +67,13 @@ TEST_F(PartyDialogs, JoinButtonSendsTheTypedPartyCodeAndClearsTheTextBox) {
     world.run(0.5f);
     EXPECT_EQ(world.countObjects(), countsOfOneDialog);
 
-    tapAndRunFrame("JOIN ");
-    EXPECT_TRUE(isOpen(DialogSlot::TimedMessage));
-    EXPECT_THAT(gameServer().receivedStanzas("jointable"), IsEmpty());
-    world.run(3.1f);
+    for (const char* code : {"", "  "}) {
+        typeCode(code);
+        tapAndRunFrame("JOIN ");
+        EXPECT_TRUE(isOpen(DialogSlot::TimedMessage));
+        EXPECT_THAT(gameServer().receivedStanzas("jointable"), IsEmpty()) << "a request without a code creates a party";
+        world.run(3.1f);
+    }
 
     typeCode("12345678901234567890123");
     tapAndRunFrame("JOIN ");
@@ -82,7 +85,7 @@ TEST_F(PartyDialogs, JoinButtonSendsTheTypedPartyCodeAndClearsTheTextBox) {
 
 TEST_F(PartyDialogs, ReturnKeyJoinsThePartyOfTheTypedCode) {
     game().party().joinPartyDialog();
-    typeCode("1111");
+    typeCode(" 1111\n");
     world.stage().pressReturn();
     world.processUntilIdle();
     EXPECT_EQ(gameServer().playerInfo().party_code, "1111");

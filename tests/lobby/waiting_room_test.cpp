@@ -136,7 +136,7 @@ TEST(PartyRoom, AdminCanRenameThePartyExtendTheCountdownAndStartTheGame) {
 
     typeName(world, "Quiz Night");
     EXPECT_EQ(lastSentPartyName(world), "Quiz Night");
-    typeName(world, "");
+    for (const char* empty : {"", "  "}) typeName(world, empty);
     EXPECT_EQ(world.requestCount("setpartyconfig"), 2);
     EXPECT_EQ(on_screen::findNode<EditBox>()->string(), "Quiz Night");
 

@@ -35,11 +35,15 @@ bool acceptTapIfOnline() {
     return true;
 }
 
-// Returns the party code. If the player has pasted a whole invitation, extracts the code from the link in it.
+// Returns the party code without blanks. If the player has pasted a whole invitation, extracts the code from the link
+// in it.
 std::string extractPartyCode(std::string text) {
     constexpr std::string_view kCodeParameter = "message=";
     const std::size_t position = text.find(kCodeParameter);
-    if (position == std::string::npos) return text;
+    if (position == std::string::npos) {
+        std::erase_if(text, [](char c) { return c == ' ' || c == '\n'; });
+        return text;
+    }
     text.erase(0, position + kCodeParameter.size());
     return text.substr(0, text.find_first_of("& \n"));
 }

@@ -67,7 +67,7 @@ void PartyNameBox::editBoxReturn() {
 
 void PartyNameBox::renameParty(const std::string& name) {
     if (!currentGame()) return;
-    if (name.empty()) return nameField_->setString(textBeforeEditing_);
+    if (gameHelper().checkIfStringEmptyOrWithOnlyWhiteSpace(name)) return nameField_->setString(textBeforeEditing_);
     controller().party().setPartyName(currentGame()->getTableId(), name);
 }
 
