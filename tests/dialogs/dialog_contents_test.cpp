@@ -181,6 +181,9 @@ protected:
 TEST_F(GuestName, ChosenNameAndPictureAreSentToTheServer) {
     game().dialogs().showEditGuestNameDialog();
     waitAndSavePicture("guest-name");
+    const Vec2 portrait = TestStage::centerOf(*on_screen::find("yq_ui_guest_profile_border.png"));
+    world.tapAt(portrait + Vec2{0, 50});
+    ASSERT_TRUE(isOpen(DialogSlot::EditGuestName)) << "the portrait belongs to the dialog";
     tapArrow(-1);
     EXPECT_TRUE(world.shows("avtar_20.png"));
     tapArrow(1);

@@ -39,16 +39,18 @@ GuestNamePopUp::GuestNamePopUp() : PopUpDialogOf(DialogSlot::EditGuestName) {
 void GuestNamePopUp::addAvatarChooser(Node& panel) {
     const Vec2 top = panel.at(0.5f, 1);
     const auto bar = put(panel, makeNineSlice("yq_ui_guest_arrowbg.png", {0.75f * panel.width(), 0}), top);
-    // The upper half of the bar is outside the panel, where a touch closes the dialog. So the bar swallows the touches
-    // that miss its arrows.
-    swallowTouches(*bar)->began = [](Touch& touch) { return touch.target().containsPoint(touch.location()); };
     for (const int step : {-1, 1}) {
         const auto arrow = makeButton("yq_ui_guest_arrowbtn.png", [this, step] { changeAvatarButtonSelector(step); });
         arrow->setRotation(step < 0 ? 180 : 0);
         putButton(*bar, arrow, bar->at(step < 0 ? 0.1f : 0.9f, 0.5f));
     }
 
-    put(panel, makeSprite("yq_ui_guest_profile_border.png"), top);
+    const auto border = put(panel, makeSprite("yq_ui_guest_profile_border.png"), top);
+    // The upper halves of the bar and of the picture are outside the panel, where a touch closes the dialog. So both
+    // swallow the touches that miss the arrows.
+    for (Node* node : std::initializer_list<Node*>{bar.get(), border.get()}) {
+        swallowTouches(*node)->began = [](Touch& touch) { return touch.target().containsPoint(touch.location()); };
+    }
     const auto ring = put(panel, makeSprite("yq_ui_guest_profile_mask.png"), top);
     avatarPicture_ = putInCenter(*ring, create<RoundPicture>(kPortraitRadius, kPortraitSize));
     refreshPlayerAvatar();
