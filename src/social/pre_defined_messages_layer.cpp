@@ -109,6 +109,7 @@ bool PreDefinedMessagesLayer::isListTallerThanPanel() const {
 }
 
 void PreDefinedMessagesLayer::chooseMessage(const std::string& message) {
+    isAddingMessage_ = false;  // The message is already in the list, so the player wants to send it.
     if (onMessageChosen_) onMessageChosen_(message);
     controller().chat().enableChatEditBox(true);
 }

@@ -24,7 +24,8 @@ public:
     void setHiddenCallback(std::function<void()> callback) { onHidden_ = std::move(callback); }
     void animateToShow(bool show);
 
-    // Returns true after the player has tapped "ADD A MESSAGE", until the new message is added or the picker is closed.
+    // Returns true after the player has tapped "ADD A MESSAGE", until the new message is added, a listed message is
+    // chosen or the picker is closed.
     bool isAddingMessage() const { return isAddingMessage_; }
     void addNewPDM(const std::string& text);
 

@@ -156,6 +156,11 @@ TEST_F(Chat, SendsSeveralPredefinedTextsAsOneMessage) {
     EXPECT_EQ(game().chat().getChatLayerText(), " Thanks, bye!");
 }
 
+TEST_F(Chat, PredefinedMessageIsSentEvenIfThePlayerHasStartedToAddAnother) {
+    for (const char* target : {"chat_addpdm.png", "ADD A MESSAGE", "Well done!", "SEND"}) world.tap(target);
+    EXPECT_THAT(sentMessages(), ElementsAre(" Well done!"));
+}
+
 TEST_F(Chat, PlayerCanTypeAgainAfterClosingTheListOfPredefinedMessages) {
     const std::function<void()> ways[] = {[this] { world.tap("chat_pdmcrossbtn.png"); }, [this] { world.pressBack(); },
                                           [this] {
