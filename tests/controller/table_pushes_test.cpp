@@ -482,11 +482,15 @@ TEST_F(Invitations, PlayerReturnsToTheGameSelectionWhenTheInvitingTableIsFull) {
 }
 
 TEST_F(Invitations, SendingRewardInvitationsShowsABannerUntilTheServerReplies) {
-    game().invitations().sendInviteList({});
-    EXPECT_THAT(bannerTexts(), ElementsAre("Sending Request"));
-    world.processUntilIdle();
-    EXPECT_EQ(requestCount("yarvel:iq:get:shareviachips"), 1u);
-    EXPECT_THAT(bannerTexts(), IsEmpty());
+    for (const std::string error : {"", "Only once a day"}) {
+        if (!error.empty()) gameServer().refuseOnce("shareviachips", error);
+        game().invitations().sendInviteList({});
+        EXPECT_THAT(bannerTexts(), ElementsAre("Sending Request"));
+        world.processUntilIdle();
+        EXPECT_THAT(bannerTexts(), IsEmpty());
+        EXPECT_EQ(timedMessageText(), error);
+    }
+    EXPECT_EQ(requestCount("yarvel:iq:get:shareviachips"), 2u);
 }
 
 TEST_F(Invitations, AreHiddenWhenWithdrawnOrForTheCurrentTable) {

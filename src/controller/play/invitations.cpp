@@ -132,7 +132,10 @@ void Invitations::sendInviteList(std::vector<EnergyRewardStruct> friends) {
         [friends = std::move(friends), picture](auto& task, const buzz::Jid& gameServer) {
             task.sendInviteeList(gameServer, friends, picture);
         },
-        [this](bool, const auto&) { banners_.removeNotificationWithMessage(kNotice); });
+        [this](bool ok, const ShareViaRewardStruct& reply) {
+            banners_.removeNotificationWithMessage(kNotice);
+            if (!ok) dialogs_.showError(reply.error);
+        });
 }
 
 }  // namespace roles
