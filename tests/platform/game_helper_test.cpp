@@ -38,6 +38,7 @@ TEST(GameHelper, ShortensTextsWithoutSplittingCharacters) {
         {"abcdefghijklmn end", " abcdefghij.. end"},
         {"abcdefghijklmn", " abcdefghijklmn"},
         {"éééééééééééé  won ", " éééééééééééé  won "},
+        {"maintenance.\n\nPlease wait", " maintenance.\n\nPlease wait"},
         {"Zo\xEB won", " Zo\uFFFD won"},
     };
     for (const auto& [text, shortened] : messages) {

@@ -72,12 +72,14 @@ std::string GameHelper::trimWordsInStringToLength(std::string_view text, unsigne
     const std::string valid = wstring_to_utf8(utf8_to_wstring(text));
     std::string_view rest = valid;
     std::string result;
-    for (std::size_t blank; (blank = rest.find(' ')) != std::string_view::npos; rest.remove_prefix(blank + 1)) {
-        const std::string_view word = rest.substr(0, blank);
-        result += ' ';
+    char separator = ' ';
+    for (std::size_t end; (end = rest.find_first_of(" \n")) != std::string_view::npos; rest.remove_prefix(end + 1)) {
+        const std::string_view word = rest.substr(0, end);
+        result += separator;
         result += word.size() > limit ? getTrimmedStringWithRange(word, static_cast<int>(limit)) : std::string(word);
+        separator = rest[end];
     }
-    return result.append(" ").append(rest);
+    return (result += separator).append(rest);
 }
 
 bool GameHelper::checkIfStringEmptyOrWithOnlyWhiteSpace(std::string_view text) const {
