@@ -16,7 +16,8 @@ DeploymentConfig::DeploymentConfig() {
     if (const char* file = std::getenv(kFileEnvironmentVariable); file && *file)
         readFile(std::filesystem::absolute(file));
     const std::string certificates = text("server", "extra_roots");
-    if (!certificates.empty() && !engine::tryReadFile(certificates)) {
+    // All downloads fail if this file is missing, or if it contains no certificate in the PEM format.
+    if (!certificates.empty() && engine::readFile(certificates).find("CERTIFICATE-----") == std::string::npos) {
         Log::getInstance()->writeLog(Log::Error, "Deployment", "Could NOT read the CA certificates in %s",
                                      certificates.c_str());
     }

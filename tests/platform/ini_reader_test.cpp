@@ -79,8 +79,12 @@ TEST(DeploymentConfig, RelativeCaCertificatesPathBeginsInTheFolderOfTheFile) {
     readDeployment(world.path("own/dev.ini"));
     EXPECT_TRUE(device.contains("Could NOT read the CA certificates in " + world.path("own/ca.pem")));
 
-    world.put("own/ca.pem", "certificate");
-    const std::size_t lineCount = device.lines().size();
+    std::size_t lineCount = device.lines().size();
+    world.put("own/ca.pem", "not in the PEM format");
+    readDeployment(world.path("own/dev.ini"));
+    EXPECT_EQ(device.lines().size(), ++lineCount);
+
+    world.put("own/ca.pem", "-----BEGIN CERTIFICATE-----");
     EXPECT_EQ(readDeployment(world.path("own/dev.ini"))->text("server", "extra_roots"), world.path("own/ca.pem"));
     EXPECT_EQ(engine::caCertificatesFile(), world.path("own/ca.pem"));
     EXPECT_EQ(device.lines().size(), lineCount);
