@@ -31,9 +31,9 @@ private:
     engine::Ref<engine::ClippingNode> posterClippingNode_;
     // The pictures by URL. An entry is null while its picture is being downloaded, or if the file is not a picture.
     std::map<std::string, engine::Ref<engine::Texture>> postersByUrl_;
-    // The latest download, which must end or stall before the next one starts. Downloads continue after the lobby has
-    // closed, because ConfigLoader requests the same pictures. Several downloads could then delay the pictures of the
-    // first questions.
+    // The latest download, which must end or stall before the next one starts. A download has a high priority, and
+    // continues after the lobby has closed if ConfigLoader has requested the same picture. Several downloads could then
+    // delay the pictures of the first questions.
     int posterRequestId_ = 0;
     int tournamentImageIndex_ = -1;
     roles::Downloads downloads_;

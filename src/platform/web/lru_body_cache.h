@@ -8,8 +8,8 @@
 
 namespace quobi {
 
-// Caches downloaded bodies in memory until they expire. If the cache is full, the least recently used bodies are
-// removed. Must be used on one thread only.
+// Caches downloaded bodies in memory. If the cache is full, the least recently used bodies are removed. Must be used on
+// one thread only.
 class LruBodyCache {
 public:
     using Body = std::shared_ptr<const std::string>;
