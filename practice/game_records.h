@@ -127,9 +127,8 @@ struct LedgerEntry {
 };
 
 // Recorded when a person takes a seat, plays again or gives up the seat, but not when the server removes the person.
-// LostSeatAtLogin is an exception: see ServerVariant::returns_only_to_running_games.
 struct SeatEvent {
-    enum class Kind { SatDown, PlaysAgain, GaveUpSeat, LostSeatAtLogin };
+    enum class Kind { SatDown, PlaysAgain, GaveUpSeat };
 
     double time = 0;
     std::string person, table;

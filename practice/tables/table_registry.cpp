@@ -171,9 +171,7 @@ void TableRegistry::handleLeaveRequest(const Request& request) {
 
 void TableRegistry::handleLogin(const Account& person) {
     const auto table = tableOf(person);
-    if (!table || canReturnTo(*table)) return;
-    server_state_.recordSeatEvent(person, table->id(), SeatEvent::Kind::LostSeatAtLogin);
-    table->freeSeat(*table->seatOf(person), Table::LeaveMode::WithoutResult);
+    if (table && !canReturnTo(*table)) table->freeSeat(*table->seatOf(person), Table::LeaveMode::WithoutResult);
 }
 
 bool TableRegistry::canReturnTo(const Table& table) const {

@@ -165,6 +165,7 @@ void ConsistencyChecker::onPhoneInterrupted() {
     downloadCheckStart_ = world_.gameServer().now();
     for (auto& [energy, time] : recentEnergyValues_) time = world_.gameServer().now();
     std::ranges::fill(seatRequestTimes_, world_.gameServer().now());
+    if (unshownSeat_) unshownSeat_->time = world_.gameServer().now();
     for (AllowedLeave& leave : allowedLeaves_) leave.time = world_.gameServer().now();
 }
 
@@ -496,23 +497,25 @@ void ConsistencyChecker::checkSeatEntries() {
         const practice::SeatEvent& entry = seatings[readSeatEntryCount_];
         stress_run::logAction("(seat event " + std::to_string(static_cast<int>(entry.kind)) + " at " + entry.table +
                               ")");
-        if (entry.kind == LostSeatAtLogin) {
-            // The game may not know yet that it had got the seat. It then repeats the request.
-            if (readSeatEntryCount_ > 0) seatRequestTimes_.push_back(seatings[readSeatEntryCount_ - 1].time);
-            continue;
-        }
         if (entry.kind != GaveUpSeat) {
             ++unpaidTickets_[entry.table];
             downloadCheckStart_ = entry.time;
         }
         if (isFromRepeatedRequest(seatings, readSeatEntryCount_)) continue;
-        if (entry.kind == SatDown && !consumePermission(seatRequestTimes_, entry.time))
+        if (entry.kind == SatDown && !consumePermission(seatRequestTimes_, entry.time) && !canRepeatRequest(entry.time))
             reportError("rule 4: the player got a seat without a request at " + entry.table);
+        unshownSeat_ = entry.kind == SatDown ? std::optional(entry) : std::nullopt;
         if (entry.kind == GaveUpSeat && !consumeAllowedLeave(entry))
             reportError("rule 4: the seat was given up without the player's decision at " + entry.table);
         if (entry.kind == PlaysAgain && !isAutoReplayOn_)
             reportError("rule 4: the next game cost energy although auto replay was off at " + entry.table);
     }
+    if (unshownSeat_ && world_.game().table().isCurrentTable(unshownSeat_->table)) unshownSeat_.reset();
+}
+
+// The server may free a seat before the screen shows its table. The game then repeats the player's request.
+bool ConsistencyChecker::canRepeatRequest(double time) const {
+    return unshownSeat_ && unshownSeat_->time >= time - kSecondsForAnEffect;
 }
 
 void ConsistencyChecker::checkLedgerEntries() {

@@ -23,9 +23,10 @@
 //        and the player's penalty letters are right. A player who takes part can answer, and a latecomer is asked
 //        whether to play.
 //     4. A seat that costs energy or a ticket is taken only after a tap, a link or an enabled auto replay, and is paid
-//        once. A seat is given up only if the player wants that. A tap does not count if the player could not know yet
-//        that they sit at this table or that its game has begun, but a link to a party does. After a restart, the
-//        player is told that the game looks for their table.
+//        once. The request may be repeated if the server has freed the seat before the screen showed its table. A seat
+//        is given up only if the player wants that. A tap does not count if the player could not know yet that they sit
+//        at this table or that its game has begun, but a link to a party does. After a restart, the player is told that
+//        the game looks for their table.
 //     5. The back key closes every notice that blocks the screen for long. A notice that only waits for a reply
 //        disappears even if the server stays silent. No frame needs seconds of processor time.
 //     6. Each notice of the server is shown as soon as the player is free to read it. It does not replace a question,
@@ -112,6 +113,7 @@ private:
     bool consumeAllowedLeave(const practice::SeatEvent& entry);
     bool isServerBusy() const;
     void checkSeatEntries();
+    bool canRepeatRequest(double time) const;
     void checkAccountRecords();
     void checkLedgerEntries();
     std::string findBlockingScreen() const;
@@ -151,6 +153,8 @@ private:
     bool isSearchNoticeShown_ = true;  // The player was told that the game looks for this table.
     bool isBackKeyPressed_ = false;
     std::deque<double> seatRequestTimes_;  // the times of requests that may still have an effect
+    // The latest seat, until the screen shows its table or the player gives it up.
+    std::optional<practice::SeatEvent> unshownSeat_;
     struct AllowedLeave {
         double time;
         std::string unseenTable;  // The player cannot have meant this table.
