@@ -288,6 +288,22 @@ TEST_F(SeatManager, FindsTheTableWhenTheServerAssignsItButRejectsTheJoin) {
     }
 }
 
+TEST_F(SeatManager, KeepsASeatThatTheServerAssignsDespiteAnErrorAfterACancelledSearch) {
+    acceptRequests("game:iq:activetable");
+    const auto join = holdRequests("yarvel:iq:jointable");
+    game().seatManager().joinPublicTable("public", "");
+    world.processUntilIdle();
+    returnToLobby();
+    rejectRequest(join->at(0), "yarvel:iq:jointable");
+
+    rejectButSeatPlayer("yarvel:iq:jointable");
+    const auto leave = holdRequests("yarvel:iq:leavetable");
+    game().seatManager().joinPublicTable("public", "");
+    world.processUntilIdle();
+    EXPECT_TRUE(leave->empty());
+    EXPECT_TRUE(game().table().seatState().hasSeatAt(kOtherTable));
+}
+
 // The tests below use the freedom that the protocol gives to the server. The reply to a request for a seat may arrive
 // after the table's first messages. It may come from the game server instead of the table. The server may name a table
 // as the active one only while its game is running.
@@ -518,6 +534,15 @@ TEST_F(SeatManager, LeavesAQuitTableWhenItStartsTheGame) {
          [&] {
              quitTable("wait_for_players");
              returnToLobby();
+         },
+         startGame},
+        {"the server has rejected another request since then",
+         [&] {
+             quitTable("wait_for_players");
+             returnToLobby();
+             world.run(60);
+             rejectAllRequests(joinTopic);
+             game().seatManager().joinPublicTable("public", "");
          },
          startGame},
         {"the table has not told whether the player still has a seat",

@@ -87,6 +87,7 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
         // rejected the old account, the link stays saved for the new account.
         if (seatState_.seatGoal == SeatGoal::Leave) clearSavedLink();
         seatState_ = {};
+        hasQuitUnnamedTable_ = false;
         interruptedRequest_.reset();
     });
     table_.SignalNextGameRequestRejected.connect([this] {
@@ -430,6 +431,11 @@ bool SeatManager::finishSeatRequest(bool isGranted, const std::string& tableId) 
     if (!isGranted) {
         // The player's old seat stays unconfirmed, because the error does not tell whether they still have it.
         if (!isStillWanted) return false;
+        // The server may have given the player the requested seat all the same. They want to keep it.
+        if (seatState_.tableId.empty() && seatState_.seatGoal == SeatGoal::Leave) {
+            seatState_.seatGoal = SeatGoal::Stay;
+            hasQuitUnnamedTable_ = true;
+        }
         clearRequestedSeat();
         screen_.updateChips();
         return true;
@@ -505,6 +511,7 @@ void SeatManager::onCurrentSeatReceived(std::string tableId) {
     const bool isSameTable = isSameBareJid(previousTableId, seatState_.tableId);
     seatState_.isSeatConfirmed = true;
     if (interruptedRequest_) closeInterruptedRequest(isSameTable);
+    if (std::exchange(hasQuitUnnamedTable_, false) && seatState_.tableId.empty()) seatState_.seatGoal = SeatGoal::Leave;
     if (isSameTable || seatState_.seatGoal == SeatGoal::Leave) return;
     const bool hasLostSeat = !previousTableId.empty();
     const bool isTournamentMissing = seatState_.isWaitingForTournament() && seatState_.tableId.empty();

@@ -167,6 +167,9 @@ private:
     // table, the game asks again only after a new event, such as a login or the beginning of a game. Otherwise it could
     // ask for ever: the table may repeat its result, and the new result screen may lead to the same question.
     bool hasAskedTable_ = false;
+    // True if the goal was to leave a table that nobody has named, until the server tells whether it has given the
+    // player a seat despite an error. Without a new seat, the goal is to leave again.
+    bool hasQuitUnnamedTable_ = false;
     // The last request for a seat that was sent. After a lost connection, it tells which request the server may have
     // granted, and is then reset.
     std::optional<SeatState::RequestedSeat> sentRequest_;
