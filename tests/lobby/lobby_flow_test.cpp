@@ -183,6 +183,19 @@ TEST(Tournament, QuitConfirmationCanBeAnsweredAfterReconnecting) {
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
+TEST(Tournament, WaitingNoticeReturnsAfterReconnectingIfThePlayerCameFromAnotherGame) {
+    LobbyWorld world({.gameplay = {.tournament_start_delay_seconds = 300}});
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 5));
+    world.game().seatManager().joinPublicTable("tournament", "open");
+    ASSERT_TRUE(world.waitFor("JOINING TOURNAMENT", 20));
+    world.run(5);
+    interruptConnection(world);
+    world.run(10);
+    world.savePicture("tournament-from-game-reconnected");
+    EXPECT_TRUE(world.shows("JOINING TOURNAMENT"));
+}
+
 // The server sends no description of the table before the tournament begins.
 TEST(Tournament, WaitingNoticeStaysWithoutADescriptionOfTheTable) {
     const char* kNotice = "JOINING TOURNAMENT";

@@ -107,10 +107,9 @@ void LobbyPages::showGameSelection() {
 }
 
 void LobbyPages::updateJoiningNotice() {
-    const bool isAtSelection = scrollState_.currentMenu == MenuType::GameSelection;
     const bool isAwaited = currentGame() && isTournament() && tableState() < TABLE_BID_ON_CATEGORY;
     removeJoiningNotice();
-    if (!isAtSelection || !isAwaited) return;
+    if (!isAwaited) return;
     joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
 }
 
