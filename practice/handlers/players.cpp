@@ -58,7 +58,8 @@ void handleCard(ServerState& state, const Request& request) {
     if (request.isWriteRequest()) return storeCard(request);
     const auto player = findRequestedPlayer(state, request);
     if (!player) return request.refuse(unknown_player);
-    request.accept({{"fb_id", player->user()}, {"NICKNAME", player->name}, {"vcard", photoAsBase64(*player)}});
+    const auto nickname = player->name == player->initialName() ? "" : player->name;
+    request.accept({{"fb_id", player->user()}, {"NICKNAME", nickname}, {"vcard", photoAsBase64(*player)}});
 }
 
 void sendPhotoUrl(ServerState& state, const Request& request) {

@@ -76,6 +76,8 @@ struct Account {
     bool knows_table = false;            // The server's last reply about the active table has named one.
 
     std::string user() const { return id.substr(0, id.find('@')); }
+    // Returns the name of a new account. The person has not chosen it, so it is not part of their card.
+    std::string initialName() const { return (isGoogleAccount() ? "User " : "Guest ") + user().substr(0, 4); }
     bool isRobot() const { return id.ends_with("@" + robot_domain); }
     bool isGoogleAccount() const { return id.ends_with("@" + google_domain); }
     // Only Facebook accounts have friends.

@@ -128,7 +128,7 @@ void Accounts::resetAccount(Account& account) {
     ledger_.setBalance(account, 0, "deletion");
     account = {
         .id = account.id,
-        .name = (account.isGoogleAccount() ? "User " : "Guest ") + account.user().substr(0, 4),
+        .name = account.initialName(),
         .energy = options_.initial_energy + account.energyBonus(),
         .energy_growth_start = scheduler_.now(),
         .energy_items = {{"carrot", 2}, {"almond", 1}},
