@@ -138,6 +138,10 @@ void CMainApp::EnsureGuestName() const {
     settings().setText(keys::kGuestNickName, MakeGuestName(device_id_));
 }
 
+bool CMainApp::HasMadeUpGuestName() const {
+    return settings().getText(keys::kGuestNickName) == MakeGuestName(device_id_);
+}
+
 void CMainApp::Configured(bool configured) {
     settings().setBool(keys::kConfigured, configured);
     if (configured) account_.SaveCredentials(settings_.user, settings_.password.PlainText());

@@ -53,6 +53,8 @@ public:
     CFriendStore& GetFriendStore() { return friends_; }
     AccountSelection& account() { return account_; }
     const std::string& GetDeviceId() const { return device_id_; }  // also the guest's password
+    // Returns whether the saved name of the guest was made up by the game, and not chosen by the player.
+    bool HasMadeUpGuestName() const;
 
     static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
     static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::unixTime()); }

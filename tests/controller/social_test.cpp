@@ -20,6 +20,7 @@
 #include "sdk/share_via_handler.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
+#include "talk/base64.h"
 
 using practice::ServerEvent;
 using testing::ElementsAre;
@@ -164,6 +165,25 @@ TEST_F(Friends, GuestSendsTheirChosenNameToTheServerWhenTheFriendListArrives) {
     gameServer().triggerEvent(ServerEvent::FriendPresenceChange);
     world.processUntilIdle();
     EXPECT_EQ(gameServer().playerInfo().name, "Quizzy");
+}
+
+TEST_F(Friends, GuestKeepsTheirNameAndPictureWhenTheyInstallTheGameAgain) {
+    start();
+    EXPECT_THAT(gameServer().playerInfo().name, testing::StartsWith("Yquiz_"));
+    game().me().setVcard("Anna", "avtar_9.png");
+    world.processUntilIdle();
+
+    settings().removeIf([](std::string_view, std::string_view) { return true; });
+    world.restart();
+    start();
+    EXPECT_EQ(gameServer().playerInfo().name, "Anna");
+    EXPECT_EQ(game().me().getMyName(), "Anna");
+
+    world.restart();
+    start();
+    const practice::Element card = gameServer().receivedStanzas("quobi:game:vcards").back()["query"]["vcard"];
+    EXPECT_EQ(card["NICKNAME"].text, "Anna");
+    EXPECT_TRUE(card["PHOTO"]["BINVAL"].text == talk_base::Base64Encode(engine::readFile("avtar_9.png")));
 }
 
 TEST_F(Leaderboards, RequireAFacebookLogin) {

@@ -81,12 +81,39 @@ void Friends::updateOwnAccount(const FriendInfo& entry) {
 void Friends::updateOwnGuestAccount(const FriendInfo& entry) {
     g_mainApp->GetFriendStore().AddFriend(makeFriendRecord(entry));
     me_.setPlayerRecord(makeFriendRecord(entry));
-    const std::string nickname = engine::settings().getText(keys::kGuestNickName);
-    if (nickname.empty()) {
+    const engine::Settings& settings = engine::settings();
+    if (settings.getText(keys::kGuestNickName).empty()) {
         screen_.refreshMineAvatar();
+    } else if (g_mainApp->HasMadeUpGuestName() && settings.getText(keys::kGuestAvatar).empty()) {
+        requestOwnGuestCard();
     } else {
-        me_.setVcard(nickname, engine::settings().getText(keys::kGuestAvatar));
+        publishOwnGuestCard();
     }
+}
+
+// If the player has installed the game again, the server still has the card that they had before. So this restores
+// their name and picture from it. Publishes the made-up name only if the card contains no name.
+void Friends::requestOwnGuestCard() const {
+    request<buzz::GetVcardInfoTask>(
+        [card = VCardInfoStrt{.avatar_path = CMainApp::GetImageCacheFilePath(),
+                              .fb_id = me_.getMineInfo()->GetFriendId(),
+                              .domain = buzz::Jid(me_.myJid()).domain()}](auto& task, const buzz::Jid& gameServer) {
+            task.SendGetVcard(card, gameServer);
+        },
+        [this](bool ok, const VCardInfoStrt& card) {
+            if (!ok || card.nickname.empty()) return publishOwnGuestCard();
+            // The player may have chosen another name or picture since the request.
+            engine::Settings& settings = engine::settings();
+            if (g_mainApp->HasMadeUpGuestName()) settings.setText(keys::kGuestNickName, card.nickname);
+            if (settings.getText(keys::kGuestAvatar).empty() && engine::fileExists(card.avatar_path))
+                settings.setText(keys::kGuestAvatar, card.avatar_path);
+            screen_.refreshMineAvatar();
+        });
+}
+
+void Friends::publishOwnGuestCard() const {
+    const engine::Settings& settings = engine::settings();
+    me_.setVcard(settings.getText(keys::kGuestNickName), settings.getText(keys::kGuestAvatar));
 }
 
 void Friends::updateFriend(const FriendInfo& entry) {

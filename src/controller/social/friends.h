@@ -40,6 +40,8 @@ private:
     FriendInfo completeOwnEntry(FriendInfo entry) const;
     void updateOwnAccount(const FriendInfo& entry);
     void updateOwnGuestAccount(const FriendInfo& entry);
+    void requestOwnGuestCard() const;
+    void publishOwnGuestCard() const;
     void updateFriend(const FriendInfo& entry);
     void updateFriendPresence(CFriend& friendRecord, const FriendInfo& entry);
 
