@@ -53,6 +53,8 @@ public:
     CFriendStore& GetFriendStore() { return friends_; }
     AccountSelection& account() { return account_; }
     const std::string& GetDeviceId() const { return device_id_; }  // also the guest's password
+    // Makes up a name for the guest if none is saved, or if the saved name reveals the device id.
+    void EnsureGuestName() const;
     // Returns whether the saved name of the guest was made up by the game, and not chosen by the player.
     bool HasMadeUpGuestName() const;
 
@@ -66,7 +68,6 @@ private:
     bool DelayLoginIfNeeded();
     void LogInWithGoogle();
     void LogInAsGuest();
-    void EnsureGuestName() const;
 
     buzz::XmppClientSettings settings_;
     CFriendStore friends_;

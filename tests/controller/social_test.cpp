@@ -186,6 +186,26 @@ TEST_F(Friends, GuestKeepsTheirNameAndPictureWhenTheyInstallTheGameAgain) {
     EXPECT_TRUE(card["PHOTO"]["BINVAL"].text == talk_base::Base64Encode(engine::readFile("avtar_9.png")));
 }
 
+TEST_F(Friends, MadeUpGuestNameIsPublishedOnlyInTheFirstLogin) {
+    for (int login = 0; login < 3; ++login) {
+        start();
+        EXPECT_EQ(requestCount("quobi:game:vcards"), 2u) << "the first login reads the card and publishes the name";
+        world.restart();
+    }
+}
+
+TEST_F(Friends, GuestNameThatContainsTheDeviceIdIsReplacedAfterInstallingTheGameAgain) {
+    start();
+    const std::string secret = g_mainApp->GetDeviceId().substr(5);
+    game().me().setVcard("Yquiz_" + secret, "");  // earlier versions of the game made up such names
+    world.processUntilIdle();
+
+    settings().removeIf([](std::string_view, std::string_view) { return true; });
+    world.restart();
+    start();
+    EXPECT_THAT(gameServer().playerInfo().name, testing::Not(testing::HasSubstr(secret)));
+}
+
 TEST_F(Leaderboards, RequireAFacebookLogin) {
     start();
     game().leaderboards().getLeaderBoard(true);

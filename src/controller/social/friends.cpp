@@ -82,9 +82,12 @@ void Friends::updateOwnGuestAccount(const FriendInfo& entry) {
     g_mainApp->GetFriendStore().AddFriend(makeFriendRecord(entry));
     me_.setPlayerRecord(makeFriendRecord(entry));
     const engine::Settings& settings = engine::settings();
-    if (settings.getText(keys::kGuestNickName).empty()) {
+    const std::string name = settings.getText(keys::kGuestNickName);
+    const bool hasChosenNothing = g_mainApp->HasMadeUpGuestName() && settings.getText(keys::kGuestAvatar).empty();
+    const bool isMadeUpNamePublished = hasChosenNothing && entry.name == name;
+    if (name.empty() || isMadeUpNamePublished) {
         screen_.refreshMineAvatar();
-    } else if (g_mainApp->HasMadeUpGuestName() && settings.getText(keys::kGuestAvatar).empty()) {
+    } else if (hasChosenNothing) {
         requestOwnGuestCard();
     } else {
         publishOwnGuestCard();
@@ -92,7 +95,8 @@ void Friends::updateOwnGuestAccount(const FriendInfo& entry) {
 }
 
 // If the player has installed the game again, the server still has the card that they had before. So this restores
-// their name and picture from it. Publishes the made-up name only if the card contains no name.
+// their name and picture from it. Publishes the made-up name only if the card contains no name, or one that reveals the
+// device's id.
 void Friends::requestOwnGuestCard() const {
     request<buzz::GetVcardInfoTask>(
         [card = VCardInfoStrt{.avatar_path = CMainApp::GetImageCacheFilePath(),
@@ -100,13 +104,16 @@ void Friends::requestOwnGuestCard() const {
                               .domain = buzz::Jid(me_.myJid()).domain()}](auto& task, const buzz::Jid& gameServer) {
             task.SendGetVcard(card, gameServer);
         },
-        [this](bool ok, const VCardInfoStrt& card) {
-            if (!ok || card.nickname.empty()) return publishOwnGuestCard();
-            // The player may have chosen another name or picture since the request.
+        [this](bool, const VCardInfoStrt& card) {
             engine::Settings& settings = engine::settings();
-            if (g_mainApp->HasMadeUpGuestName()) settings.setText(keys::kGuestNickName, card.nickname);
-            if (settings.getText(keys::kGuestAvatar).empty() && engine::fileExists(card.avatar_path))
-                settings.setText(keys::kGuestAvatar, card.avatar_path);
+            if (!card.nickname.empty()) {
+                // The player may have chosen another name or picture since the request.
+                if (g_mainApp->HasMadeUpGuestName()) settings.setText(keys::kGuestNickName, card.nickname);
+                if (settings.getText(keys::kGuestAvatar).empty() && engine::fileExists(card.avatar_path))
+                    settings.setText(keys::kGuestAvatar, card.avatar_path);
+                g_mainApp->EnsureGuestName();
+            }
+            if (settings.getText(keys::kGuestNickName) != card.nickname) return publishOwnGuestCard();
             screen_.refreshMineAvatar();
         });
 }
