@@ -159,6 +159,17 @@ TEST_F(Inventory, EnergyGrowsAgainWhenUnlimitedEnergyEnds) {
     EXPECT_EQ(game().wallet().getMyEnergy(), "3");
 }
 
+TEST_F(Inventory, EnergyGrowsAgainEvenIfTheServerAnnouncesUnlimitedEnergyAfterTheRefillTime) {
+    gameServer().answerOnce("energyrefill", "<energy>5</energy>");
+    game().inventory().askForNextEnergy();
+    world.processUntilIdle();
+    for (const bool isUnlimited : {true, false}) gameServer().setUnlimitedEnergy(isUnlimited);
+    world.processUntilIdle();
+    gameServer().setEnergy(0);
+    world.run(200);
+    EXPECT_EQ(game().wallet().getMyEnergy(), "3");
+}
+
 TEST_F(Inventory, AsksLessOftenWhenTheServerAddsNoEnergy) {
     const std::size_t before = requestCount("energyrefill");
     for (int reply = 0; reply < 100; ++reply)

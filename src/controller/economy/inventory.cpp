@@ -52,7 +52,8 @@ Inventory::Inventory(const CommonRoles& commonRoles, Wallet& wallet) : Role(comm
     // While the energy is full, no timer runs. When the player has spent some, or when unlimited energy ends, it grows
     // again.
     wallet_.SignalAmountsReceived.connect([this] {
-        if (!isFull(wallet_.getMyEnergy()) && std::exchange(isEnergyFull_, false)) askForNextEnergy();
+        const bool wasFull = std::exchange(isEnergyFull_, isFull(wallet_.getMyEnergy()));
+        if (wasFull && !isEnergyFull_) askForNextEnergy();
     });
 }
 

@@ -57,7 +57,7 @@ private:
     std::vector<EnergyStruct> energyInventory_;
     std::vector<PowerUpStruct> powerUpInventory_;
     std::int64_t nextEnergyRefillUtcSeconds_ = 0;
-    bool isEnergyFull_ = false;  // according to the last reply about the next unit
+    bool isEnergyFull_ = false;  // according to the server's last message about the energy
     int secondsToRetry_ = 1;     // if the server has not yet added the energy that is due
     engine::Ref<PersistentRequest> energyRefillRequest_;
     std::map<std::string, engine::Ref<PersistentRequest>> giftRepliesByAlertId_;
