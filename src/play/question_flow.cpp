@@ -188,9 +188,9 @@ void QuestionFlow::showDelayedOptions() {
     const auto& ad = sceneState_.advertisement;
     const auto options = ad ? makeAdvertisementOptions(ad->callToAction, question.alternateOptions) : question.options;
     if (options.empty()) return;
-    // The seed must be the same when the question is shown again, so that the options keep their order.
-    const std::string key =
-        question.questionId.empty() ? question.questionText + question.questionLink : question.questionId;
+    // The order stays the same when the question is shown again. It may differ in other games, so that players do not
+    // learn the position of the correct answer.
+    const std::string key = controller().table().currentTableId() + question.questionId + question.questionText;
     const auto seed = static_cast<std::uint32_t>(std::hash<std::string>{}(key));
     answerFlow_.showOptions(arrangeOptions(options, {question.correctAnswer, question.polledAnswer}, seed));
 }

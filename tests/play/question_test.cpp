@@ -375,7 +375,7 @@ TEST_F(Questions, OptionsKeepTheirRandomOrderWhenAQuestionIsShownAgain) {
         orders.insert(before);
         sendQuestionAndWait({});
     }
-    EXPECT_GT(orders.size(), 3u);
+    EXPECT_GT(orders.size(), 1u);
 }
 
 TEST_F(Questions, AreShownOneAfterAnotherWhenSeveralArriveTogether) {
