@@ -168,7 +168,8 @@ private:
     // ask for ever: the table may repeat its result, and the new result screen may lead to the same question.
     bool hasAskedTable_ = false;
     // True if the goal was to leave a table that nobody has named, until the server tells whether it has given the
-    // player a seat despite an error. Without a new seat, the goal is to leave again.
+    // player a seat despite an error. Without a new seat, the goal is to leave again. Otherwise a tournament that the
+    // player has quit, for example, could still open when it begins.
     bool hasQuitUnnamedTable_ = false;
     // The last request for a seat that was sent. After a lost connection, it tells which request the server may have
     // granted, and is then reset.
