@@ -235,6 +235,28 @@ TEST_F(DeepLinks, PageFollowedDuringAGameWaitsUntilThePlayerLeavesTheTable) {
     EXPECT_TRUE(isPageOpen());
 }
 
+TEST_F(DeepLinks, PageAndTicketFollowedOnTheSplashScreenWaitUntilThePlayerLeavesTheTable) {
+    const auto countOpened = [this] {
+        return screens().callCount("openWebView(https://quiz.test/a)") +
+               screens().callCount("dialog.setMessage(Processing Your Request)");
+    };
+    world.start();
+    playUntilFirstQuestion();
+    world.restart();
+    logInDuringSplash();
+    followLink({{"openweb", "internal"}, {"url", "https://quiz.test/a"}, {"tournament_sku", "ticket:cup"}});
+    continueToLobby();
+    ASSERT_TRUE(game().screen().runningPlay());
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    world.processUntilIdle();
+    EXPECT_EQ(countOpened(), 0);
+
+    game().seatManager().leaveShownTableIfAny();
+    game().navigation().goBackToGameSelection();
+    world.processUntilIdle();
+    EXPECT_EQ(countOpened(), 2);
+}
+
 TEST_F(DeepLinks, PartyLinkWithoutACodeDoesNotRemoveThePlayerFromTheTable) {
     world.start();
     game().party().createAPartyTable();

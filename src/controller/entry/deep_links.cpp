@@ -39,6 +39,7 @@ constexpr char kUrl[] = "url";
 constexpr char kWindow[] = "open_window";
 
 constexpr char kTournament[] = "tournament";
+constexpr char kTicket[] = "tournament_sku";
 constexpr char kDeleteAccount[] = "delete_account_request";
 constexpr char kKeepAccount[] = "delete_account_request_cancel";
 
@@ -211,7 +212,7 @@ void DeepLinks::executeUnsavedRequests(const Link& link) {
     if (link.contains(kKeepAccount)) accountDeletion_.sendDeleteAccountRequest(true);
     if (const std::string tournament = valueOf(link, kTournament); contains(tournament, "start"))
         startTournament(tournament);
-    const std::string purchase = valueOf(link, "tournament_sku");
+    const std::string purchase = valueOf(link, kTicket);
     if (const std::size_t colon = purchase.find(':'); colon != std::string::npos && colon > 0) {
         store_.purchaseProductForSKU(purchase.substr(0, colon));
     }
@@ -240,11 +241,14 @@ void DeepLinks::processDeeplinksIfAny() {
         if (seatState().hasSeat()) linkWaitingForLobby_.erase(kTournament);
         if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
         seatManager_.followSavedLink();
-        // A page or a store must not cover the next game, so it waits until the player has left the table.
-        if (!table_.currentGame()) {
+        Link waitingLink = std::exchange(linkWaitingForLobby_, {});
+        // A page, a store or a payment must not cover a game, so it waits until the player has left the table.
+        if (table_.currentGame() || seatState().isJoiningOrReturningToTable()) {
+            linkWaitingForLobby_.insert(waitingLink.extract(kTicket));
+        } else {
             for (const Link& link : consumeSavedLinks(me_.isLoggedInViaGuest())) executeSavedRequests(link);
         }
-        executeUnsavedRequests(std::exchange(linkWaitingForLobby_, {}));
+        executeUnsavedRequests(waitingLink);
     });
 }
 

@@ -39,7 +39,8 @@ public:
     // Returns the same as shouldCloseWebView, and also executes a link into the game.
     bool isDeepLinkOrFinishUrlString(const std::string& url);
     // In the next frame, executes the saved requests and the link that waits for the lobby. Does nothing unless the
-    // lobby is running and the player is logged in by then. If the player is at a table, pages and stores stay saved.
+    // lobby is running and the player is logged in by then. While the player is at a table or waits for one, pages,
+    // stores and payments continue to wait.
     void processDeeplinksIfAny();
 
 private:
