@@ -119,15 +119,26 @@ TEST_F(Login, SendsTheFirstServerRequestsInTheRequiredOrder) {
 // Otherwise the banners would cover the question.
 TEST_F(Login, DuringAGameRequestsInvitationsOnlyAfterTheReturnToTheLobby) {
     world.start();
-    playUntilFirstQuestion();
-    const std::size_t earlierRequests = requestCount("invitations");
-    gameServer().disconnect();
-    waitForNextLogin();
-    EXPECT_EQ(requestCount("invitations"), earlierRequests);
-    game().seatManager().leaveShownTableIfAny();
-    game().navigation().goBackToGameSelection();
-    world.run(2);
-    EXPECT_EQ(requestCount("invitations"), earlierRequests + 1);
+    for (const bool isRestart : {false, true}) {
+        SCOPED_TRACE(isRestart ? "restart of the program" : "lost connection");
+        playUntilFirstQuestion();
+        const std::size_t earlierRequests = requestCount("invitations");
+        if (isRestart) {
+            world.restart();
+            logInDuringSplash();
+            game().navigation().showGameSelection();
+            world.processUntilIdle();
+            ASSERT_TRUE(game().screen().runningPlay());
+        } else {
+            gameServer().disconnect();
+            waitForNextLogin();
+        }
+        EXPECT_EQ(requestCount("invitations"), earlierRequests);
+        game().seatManager().leaveShownTableIfAny();
+        game().navigation().goBackToGameSelection();
+        world.run(2);
+        EXPECT_EQ(requestCount("invitations"), earlierRequests + 1);
+    }
 }
 
 TEST_F(Connection, SplashScreenAsksThePlayerToRetryUntilThereIsANetwork) {

@@ -29,7 +29,11 @@ std::string invitationText(const GameChallengeStruct& invitation) {
 
 Invitations::Invitations(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager)
     : Role(commonRoles), navigation_(navigation), seatManager_(seatManager) {
-    navigation_.SignalLobbyShown.connect([this] { askForGameRequests(); });
+    navigation_.SignalLobbyShown.connect([this] {
+        // After a restart of the program, the lobby opens for a moment before the player returns to a running game. The
+        // banners would then cover the question.
+        if (!seatState().isReturningToTable() || !seatState().hasSeat()) askForGameRequests();
+    });
 }
 
 void Invitations::askForGameRequests() {
