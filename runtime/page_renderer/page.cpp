@@ -409,7 +409,7 @@ void Page::reportEmptyPage() {
 void Page::onLoadFinished() {
     WebKitURIResponse* response = webkit_web_resource_get_response(webkit_web_view_get_main_resource(view_));
     if (!response || webkit_uri_response_get_status_code(response) < 400) return sendEvent(PageLoaded{});
-    runScript("return document.body?.hasChildNodes() === false", nullptr, kScriptWorld, [this](JSCValue* isEmpty) {
+    runScript("return document.body?.innerHTML.trim() === ''", nullptr, kScriptWorld, [this](JSCValue* isEmpty) {
         if (!isEmpty || !isRequestedPageShown_) return;  // Another page is being loaded.
         jsc_value_to_boolean(isEmpty) ? reportEmptyPage() : sendEvent(PageLoaded{});
     });

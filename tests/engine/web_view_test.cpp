@@ -106,7 +106,7 @@ struct WebViewTest : testing::Test {
         if (target == "/old") return client.respond("", "302 Found", "Location: cup/\r\n");
         if (target == "/moved.jpg") return client.respond("", "302 Found", "Location: /cup/photo.jpg\r\n");
         if (target == "/declined") return client.respond("Card declined", "402 Payment Required");
-        if (target == "/failed") return client.respond("", "500 Internal Server Error");
+        if (target == "/failed") return client.respond("<body>\n</body>", "500 Internal Server Error");
         if (target == "/empty") return client.respond("", "204 No Content");
         if (target == "/password") return client.respond("", "401 Unauthorized", "WWW-Authenticate: Basic\r\n");
         if (target == "/circle") return client.respond("", "302 Found", "Location: /circle\r\n");
