@@ -334,6 +334,16 @@ TEST_F(DeepLink, OpensThePartyWhenTheActiveTableCheckFails) {
     }
 }
 
+TEST_F(DeepLink, OpensAPageWhenTheActiveTableCheckFails) {
+    world.gameServer().setFaultMode({.probability = 1,
+                                     .max_count = 1000,
+                                     .faults = {practice::Fault::RefuseWithoutEffect},
+                                     .topic = "game:iq:activetable"});
+    world.restart();
+    followLink({{"openweb", "internal"}, {"url", world.gameServer().url("/help")}});
+    EXPECT_TRUE(world.runUntil([] { return WebViewLayer::current() != nullptr; }, 20));
+}
+
 TEST_F(Rejoin, WaitingNoticeDoesNotCoverTheQuestionWhenTheActiveTableCheckFails) {
     goToAQuestion();
     const std::string table = assignedTable();

@@ -637,6 +637,7 @@ void SeatManager::onWaitTimeout() {
     // The reply may be lost or late, so the same request is sent once more.
     if (isReplyPending(SeatReplyKind::CurrentSeat)) queryCurrentSeat();
     followSavedLink();
+    SignalNoSeat();
     updateWaitingNotice();
 }
 

@@ -62,7 +62,9 @@ private:
     void askForActiveTable();  // called after each login
 
     friend class DeepLinks;
-    Signal SignalNoSeat;  // emitted when the player has no seat, and no request for one is open
+    // Emitted when the player has no seat, and no request for one is open. Also emitted if the server does not tell in
+    // time whether the player has a seat.
+    Signal SignalNoSeat;
 
     friend class Invitations;
     friend class Party;
