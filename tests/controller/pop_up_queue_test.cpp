@@ -22,6 +22,7 @@ protected:
         world.xmppServer().refuseConnections();
         gameServer().disconnect();
         ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
+        world.processUntilIdle();  // The XMPP thread ends the login before the main thread is notified.
         world.xmppServer().acceptConnections();
     }
     void returnToLobby() {
