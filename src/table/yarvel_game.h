@@ -53,7 +53,13 @@ public:
     // While the table waits for players, returns the time at which this wait ends, in seconds on the clock of
     // talk_base::Time().
     double getBeginGameWaitTime() const { return gameStartDeadline_; }
-    void extendBeginGameWaitTime(double additionalSeconds) { gameStartDeadline_ += additionalSeconds; }
+    void extendBeginGameWaitTime(double additionalSeconds) {
+        gameStartDeadline_ += additionalSeconds;
+        isExtensionPending_ = false;
+    }
+    // True while the admin of the party has requested a later start, and the server has not sent the new time yet.
+    bool isExtensionPending() const { return isExtensionPending_; }
+    void setExtensionPending(bool pending) { isExtensionPending_ = pending; }
 
     // The state of the game.
     TableState getGameState() const { return gameState_; }
@@ -140,6 +146,7 @@ private:
     std::string partyCode_;
     std::string partyAdminId_;
     double gameStartDeadline_ = 0;
+    bool isExtensionPending_ = false;
 
     TableState gameState_ = TABLE_UNKNOWN;
     bool hasJoinedRunningGame_ = false;

@@ -225,6 +225,7 @@ TEST(PartyRoom, ExtensionInTheLastSecondPostponesTheStartUnlessTheServerRejectsI
             world.addPlayer("ann");
         }
         if (reply != "rejected") {
+            world.run(2);  // The new time can arrive later than the reply.
             world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "5000"));
             world.run(3);
             EXPECT_EQ(world.requestCount("startgame"), 0);

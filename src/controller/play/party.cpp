@@ -62,11 +62,17 @@ void Party::updatePartyConfig(const PartyConfigStruct& config) const {
 
 void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
     if (!table_.currentGame()) return;
-    Notice notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute");
-    extensionNotice_ = notice;
-    sendRequestOrShowError<game_tasks::ExtendPartyStartTimeTask>(
+    model()->setExtensionPending(true);
+    const auto onReply =
+        [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute")](
+            bool ok, const auto& reply) {
+            if (ok) return;  // onPartyStartTimeReceived() gets the new time.
+            if (YarvelGame* game = model()) game->setExtensionPending(false);
+            dialogs_.showError(reply.error);
+        };
+    request<game_tasks::ExtendPartyStartTimeTask>(
         [tableId, seconds](auto& task) { task.ExtendPartyTimeBy(buzz::Jid(tableId), std::to_string(seconds)); },
-        [notice = std::move(notice)](const auto&) {});
+        onReply);
 }
 
 void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const {

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "controller/base/notice.h"
 #include "controller/role.h"
 
 struct ActivatePlayerStruct;
@@ -31,8 +30,6 @@ public:
     // Only for the admin of the party.
     void setPartyName(const std::string& tableId, const std::string& name);
     void extendStartPartyBy(const std::string& tableId, int seconds);
-    // Returns whether the server still has to reply to extendStartPartyBy().
-    bool isExtendingStart() const { return !extensionNotice_.expired(); }
     void startTheParty(const std::string& tableId);
 
     // Asks whether the player, who has joined late, wants to play or to watch. When playing, they start with the
@@ -62,7 +59,6 @@ private:
     SeatManager& seatManager_;
     Chat& chat_;
     NearbyPartyDiscovery& nearbyPartyDiscovery_;
-    Notice::weak_type extensionNotice_;  // expires with the reply, or when the login ends
     bool isJoiningParty_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.

@@ -1,6 +1,5 @@
 #include "lobby/waiting/party_room.h"
 
-#include "controller/play/party.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/waiting/party_name_box.h"
 #include "lobby/waiting/party_panel.h"
@@ -100,8 +99,8 @@ void PartyRoom::decreaseTime() {
     secondsUntilStart_ = partyStartTimeSeconds_ - monotonicSeconds();
     panel_->showSecondsUntilStart(secondsUntilStart_);
     if (secondsUntilStart_ > 0) return;
-    // Waits for the reply to "+1 MIN". If the server rejects the request, the next tick starts the party.
-    if (controller().party().isExtendingStart()) return;
+    // After "+1 MIN", waits for the new time. If the server rejects the request, the next tick starts the party.
+    if (currentGame() && currentGame()->isExtensionPending()) return;
 
     unschedulePartyTimer();
     if (!currentGame()) return;
