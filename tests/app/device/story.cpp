@@ -12,6 +12,7 @@
 #include "controller/screens/scenes.h"
 #include "engine/core/random.h"
 #include "engine/device/files.h"
+#include "practice/server.h"
 #include "results/auto_replay_panel.h"
 #include "support/costly_pictures.h"
 #include "widgets/web/web_view_layer.h"
@@ -335,10 +336,13 @@ void Story::missPartyGame() {
     checker_.allowSeatRequest();
     openLink("message=1111");
     (void)routine_.playUntil([this] { return player_.isAtAssignedTable(); }, 10);
+    world_.xmppServer().refuseConnections();
     cutConnection();
-    for (int seconds = 0; seconds < 90 && !world_.gameServer().currentQuestion(); ++seconds)
-        world_.gameServer().advanceClock(1);
+    engine::director().enterBackground();
+    (void)player_.waitUntil([this] { return world_.gameServer().currentQuestion().has_value(); }, 90);
     world_.gameServer().setFaultMode({.probability = 1, .faults = {Fault::CloseNewTable}});
+    world_.xmppServer().acceptConnections();
+    engine::director().enterForeground();
     checker_.onPhoneInterrupted();
 }
 
