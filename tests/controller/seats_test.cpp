@@ -963,6 +963,16 @@ TEST_F(SeatManager, FollowsAPartyLinkEvenIfThePreviouslyRequestedTableOpensFirst
     EXPECT_TRUE(world.runUntil([&] { return join->size() == 2; }, 5));
 }
 
+TEST_F(SeatManager, FollowsAPartyLinkWithoutReturningToAnUnnamedTableFirst) {
+    const auto join = holdRequests("yarvel:iq:jointable");
+    acceptRequests("game:iq:activetable", tag("table", kTable));
+    game().seatManager().joinPublicTable("public", "");
+    world.processUntilIdle();
+    acceptSeatRequest(join->at(0), kServer);
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    EXPECT_TRUE(world.runUntil([&] { return join->size() == 2; }, 5));
+}
+
 TEST_F(SeatManager, RepeatsARejectedLeaveRequestEvenIfTheNextJoinIsRejectedToo) {
     const auto leave = holdRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");

@@ -136,8 +136,10 @@ void SeatManager::followSavedLink() {
 }
 
 void SeatManager::leaveAndFollowSavedLink() {
+    // The server may have granted the requested seat without naming its table.
+    const bool hasSeat = seatState_.hasSeat() || (seatState_.requestedSeat && seatState_.requestedSeat->isGranted);
     clearRequestedSeat();
-    if (seatState_.hasSeat()) leaveSeat();
+    if (hasSeat) leaveSeat();
     navigation_.goBackToGameSelection();
     if (!screen_.runningLobby()) return;  // The new lobby will call followSavedLink().
     if (const std::optional<SeatState::RequestedSeat> requestedSeat = seatRequestedByLink())
