@@ -46,6 +46,7 @@ constexpr double kSecondsForTheBackKey = 5;
 constexpr double kSecondsOfAFrame = 3;
 constexpr double kSecondsBetweenLooks = 5;
 constexpr char kQuestionCheck[] = "rule 3, question";
+constexpr char kWaitingNoticeCheck[] = "rule 5, waiting notice";
 constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
 
 // Parses an amount such as "5,000". Returns nullopt for other texts, such as "1.5 Lakh".
@@ -116,7 +117,7 @@ const ConsistencyChecker::Check ConsistencyChecker::kChecks[] = {
     {"rule 3, latecomer", 20, &ConsistencyChecker::checkLateJoinQuestion},
     {"rule 4, left table", 5, &ConsistencyChecker::checkLeftTable},
     {"rule 4, search notice", 4, &ConsistencyChecker::checkSearchNotice, false},
-    {"rule 5, waiting notice",
+    {kWaitingNoticeCheck,
      roles::SeatManager::kSeatCheckWaitSeconds + roles::SeatManager::kTableWaitSeconds + kMaxSecondsInTransit,
      &ConsistencyChecker::checkWaitingNotice, false},
     {"rule 5, needless notice", 5, &ConsistencyChecker::checkNeedlessWaitingNotice},
@@ -213,6 +214,9 @@ void ConsistencyChecker::runChecks() {
         const bool mayBeHeardAgain = person_.id == before.id && world_.gameServer().pendingMessageCount() > 0;
         previousCoins_ = mayBeHeardAgain ? std::optional(before.coins) : std::nullopt;
     }
+    // The server announces the price at the beginning of a game, so coins that the player gets later do not change it.
+    if (person_.table_state != "bid_on_category" && person_.table_state != "broadcast_bid")
+        ticketPrice_ = std::min(kTicket, person_.coins);
     if (person_.penalty_letters != before.penalty_letters) previousLetters_.first = before.penalty_letters;
     if (person_.table_state == "handle_question_feedback") previousLetters_.second = world_.gameServer().now();
     readFaults();
@@ -282,11 +286,11 @@ void ConsistencyChecker::readFaults() {
         const bool isRefusal = injected.fault == RefuseWithoutEffect || injected.fault == ExecuteButRefuse;
         const bool isAboutSeat = injected.is_seat_request || injected.topic == "game:iq:activetable";
         if (isAboutSeat && (isRefusal || injected.fault == IgnoreRequest)) extendSeatFaultPeriod(injected);
+        if (isAboutSeat && isRefusal) errorStartTimes_.erase(kWaitingNoticeCheck);  // The game needs further replies.
         // The server has given the player the seat in spite of its rejection, so the game may give it back.
         if (isAboutSeat && injected.fault == ExecuteButRefuse) allowLeave();
-        // The game will repeat the request, so the player's decision to leave stays valid.
-        if (injected.fault == RefuseWithoutEffect && injected.topic == "yarvel:iq:leavetable")
-            extendLatestAllowedLeave(injected.time);
+        // The game will repeat the request or leave the old seat, so the player's decision to leave stays valid.
+        if (injected.fault == RefuseWithoutEffect && isAboutSeat) extendLatestAllowedLeave(injected.time);
         lastFaultTime_ = injected.time;
         if (injected.fault == ExecuteButRefuse && injected.topic == "rbz:iq:deletedata")
             ownership_.expectDeletionNotice();
@@ -345,7 +349,7 @@ std::string ConsistencyChecker::checkCoins() {
     const std::int64_t bids = person_.table_state == "broadcast_bid" ? sumShownBids() : 0;
     if (previousCoins_ && *shown == *previousCoins_ - bids) return "";
     if (*shown == person_.coins - bids) {
-        const std::int64_t ticket = person_.party_code.empty() ? kTicket : 0;
+        const std::int64_t ticket = person_.party_code.empty() ? ticketPrice_ : 0;
         const bool isTicketBid = bids > 0 && *shown < std::min(ticket, person_.coins);
         return isTicketBid ? "the bids leave only " + std::to_string(*shown) + " coins for the ticket" : "";
     }
@@ -438,7 +442,11 @@ std::string ConsistencyChecker::checkPenaltyLetters() {
 std::string ConsistencyChecker::checkLateJoinQuestion() {
     const bool isAsked = on_screen::findNode<Dialog>() || person_.state != "not-playing";
     if (isAsked || !player_.isOnline() || !isInPlay()) return "";
-    return "the game does not ask the latecomer whether to play";
+    // If the server has rejected the choice to watch, the player watches all the same, so the game does not ask again.
+    const auto choices = world_.gameServer().receivedStanzas("activatepartyjoin");
+    const bool hasChosenToWatch = !choices.empty() && choices.back().attribute("to") == person_.table &&
+                                  choices.back()["query"]["activate"].text == "false";
+    return hasChosenToWatch ? "" : "the game does not ask the latecomer whether to play";
 }
 
 // --- Rule 4

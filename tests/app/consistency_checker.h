@@ -140,6 +140,7 @@ private:
     // show this amount again, because a table also reports the coins, and the game cannot know that a later message is
     // older.
     std::optional<std::int64_t> previousCoins_;
+    std::int64_t ticketPrice_ = 0;  // of the player's current or next game, if the table sells tickets
     std::string questionId_;
     std::string questionWithLostAnswer_;  // The server has lost the player's answer to this question.
     std::string blockingScreen_;
