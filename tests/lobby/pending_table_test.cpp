@@ -344,6 +344,17 @@ TEST_F(DeepLink, OpensAPageWhenTheActiveTableCheckFails) {
     EXPECT_TRUE(world.runUntil([] { return WebViewLayer::current() != nullptr; }, 20));
 }
 
+TEST_F(DeepLink, PageWaitsForTheEndOfTheGameEvenIfTheActiveTableCheckIsSlow) {
+    goToAQuestion();
+    const auto check = holdNextRequest("activetable");  // The game asks again after some seconds.
+    world.gameServer().setMessageDelays(1);
+    world.restart();
+    followLink({{"openweb", "internal"}, {"url", world.gameServer().url("/help")}});
+    ASSERT_TRUE(world.runUntil([this] { return isInGameScene() && isAtAssignedTable(); }, 20));
+    returnToLobby();
+    EXPECT_TRUE(world.runUntil([] { return WebViewLayer::current() != nullptr; }, 5));
+}
+
 TEST_F(Rejoin, WaitingNoticeDoesNotCoverTheQuestionWhenTheActiveTableCheckFails) {
     goToAQuestion();
     const std::string table = assignedTable();

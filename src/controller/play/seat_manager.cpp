@@ -636,10 +636,12 @@ void SeatManager::onWaitTimeout() {
         return onSeatStateChanged();
     }
     startWaitTimer();
-    // The reply may be lost or late, so the same request is sent once more.
-    if (isReplyPending(SeatReplyKind::CurrentSeat)) queryCurrentSeat();
+    if (isReplyPending(SeatReplyKind::CurrentSeat)) {
+        queryCurrentSeat();  // The reply may be lost or late, so the same request is sent once more.
+    } else {
+        SignalNoSeat();
+    }
     followSavedLink();
-    SignalNoSeat();
     updateWaitingNotice();
 }
 

@@ -62,8 +62,8 @@ private:
     void askForActiveTable();  // called after each login
 
     friend class DeepLinks;
-    // Emitted when the player has no seat, and no request for one is open. Also emitted if the server does not tell in
-    // time whether the player has a seat.
+    // Emitted when the player has no seat, and no request for one is open. Also emitted if the server has rejected the
+    // question whether the player has a seat, and the player has waited long enough.
     Signal SignalNoSeat;
 
     friend class Invitations;
