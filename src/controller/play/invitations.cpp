@@ -32,7 +32,8 @@ Invitations::Invitations(const CommonRoles& commonRoles, Navigation& navigation,
     navigation_.SignalLobbyShown.connect([this] {
         // After a restart of the program, the lobby opens for a moment before the player returns to a running game. The
         // banners would then cover the question.
-        if (!seatState().isReturningToTable() || !seatState().hasSeat()) askForGameRequests();
+        const bool mayOpenGame = seatState().isReturningToTable() && seatState().hasSeat();
+        if (!mayOpenGame) askForGameRequests();
     });
 }
 

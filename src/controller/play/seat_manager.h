@@ -169,9 +169,10 @@ private:
     // table, the game asks again only after a new event, such as a login or the beginning of a game. Otherwise it could
     // ask for ever: the table may repeat its result, and the new result screen may lead to the same question.
     bool hasAskedTable_ = false;
-    // True if the goal was to leave a table that nobody has named, until the server tells whether it has given the
-    // player a seat despite an error. Without a new seat, the goal is to leave again. Otherwise a tournament that the
-    // player has quit, for example, could still open when it begins.
+    // True while the goal to leave a table that nobody has named is suspended. The server has rejected the player's
+    // next request, but may have given them the requested seat all the same. So the game first asks where the player
+    // has a seat. If they have none, the goal is to leave again. Otherwise a tournament that the player has quit, for
+    // example, could still open when it begins.
     bool hasQuitUnnamedTable_ = false;
     // The last request for a seat that was sent. After a lost connection, it tells which request the server may have
     // granted, and is then reset.
