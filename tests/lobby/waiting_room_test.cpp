@@ -249,12 +249,19 @@ TEST(PartyRoom, AdminCanStartThePartyAfterTheCountdownHasEnded) {
 TEST(PartyRoom, CountdownStartsWhenTheExtensionArrivesEvenIfTheAppIsInTheBackground) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
-    director().pause();
-    world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "50000"));
-    world.step(20);
-    director().resume();
-    world.processUntilIdle();
+    world.addPlayer("ann");
+    const auto postponeStartInBackground = [&](const char* millisecondsToStart) {
+        director().pause();
+        world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", millisecondsToStart));
+        world.step(20);
+        director().resume();
+        world.processUntilIdle();
+    };
+    postponeStartInBackground("50000");
     EXPECT_NEAR(secondsToStart(world), 30, 1);
+    postponeStartInBackground("10000");
+    world.run(2);
+    EXPECT_EQ(world.requestCount("startgame"), 1);
 }
 
 TEST(PartyRoom, CanBeJoinedAfterTheStartCountdownHasEnded) {

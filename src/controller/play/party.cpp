@@ -1,5 +1,7 @@
 #include "controller/play/party.h"
 
+#include <algorithm>
+
 #include "controller/play/seat_manager.h"
 #include "controller/role_includes.h"
 #include "controller/social/chat.h"
@@ -14,12 +16,14 @@ namespace {
 
 constexpr double kExtensionSeconds = 60;
 
-// Subtracts the time that has passed since the push arrived, because the app may have been in the background. Returns
-// "" if the server has not sent the remaining time.
+// Subtracts the time that has passed since the push arrived, because the app may have been in the background. Leaves at
+// least one second, because only the end of a countdown starts the party. Returns "" if the server has not sent the
+// remaining time.
 std::string secondsToStart(const ExtendPartyStartTimeStruct& start) {
-    if (start.timeToStart.empty()) return "";
+    const std::int64_t seconds = quobi::readInt64(start.timeToStart);
+    if (seconds < 1) return start.timeToStart;
     const auto elapsedSeconds = static_cast<std::int64_t>((talk_base::Time() - start.arrivalTimeMs) / 1000);
-    return std::to_string(quobi::readInt64(start.timeToStart) - elapsedSeconds);
+    return std::to_string(std::max<std::int64_t>(1, seconds - elapsedSeconds));
 }
 
 // Logs how far the opening of the party dialog has progressed.
