@@ -59,8 +59,10 @@ std::vector<TextMap> parseProducts(const TextList& texts) {
 
 }  // namespace
 
+bool StorePlugin::isPurchaseRunning() const { return scheduler().isScheduled(*this, kPurchaseTimer); }
+
 void StorePlugin::purchase(const std::string& product_id, const std::string& payload) {
-    if (scheduler().isScheduled(*this, kPurchaseTimer)) {
+    if (isPurchaseRunning()) {
         log("Now is paying");
         return;
     }

@@ -29,6 +29,7 @@ public:
     // Starts a purchase. Further calls are ignored until the result arrives, but for at most 30 seconds. The time
     // during which the store's own window covers the game does not count.
     void purchase(const std::string& product_id, const std::string& payload);
+    bool isPurchaseRunning() const;  // Returns whether purchase() would ignore a call now.
     void consumePurchase(const std::string& purchase_json, const std::string& signature) const;
 
     void reportPayResult(int code, const std::string& message, const std::string& purchase_json,

@@ -36,6 +36,7 @@ public:
     void RequestForProducts(const std::vector<std::string>& productIds);
     // Starts a purchase. Does nothing while another purchase is running, see engine::StorePlugin::purchase().
     void PurchaseProduct(const std::string& productId, const std::string& payload);
+    bool IsPurchaseRunning() const { return storePlugin_ && storePlugin_->isPurchaseRunning(); }
     void ConsumeProduct(const std::string& purchaseJson, const std::string& signature);
 
     void AddInAppListener(InAppPurchaseListener* listener) { addListener(listener); }

@@ -125,8 +125,10 @@ void Purchases::OnGetProductsError(std::string error) {
 
 void Purchases::PurchaseProduct(const std::string& product_id) {
     const buzz::Jid buyer = player_.value_or(buzz::Jid());
-    database_->SaveOrder(buyer, product_id);
-    IAPurchaser::GetInstance()->PurchaseProduct(product_id, buyer.Str());
+    IAPurchaser& store = *IAPurchaser::GetInstance();
+    // The store ignores this order while another purchase is running, which may belong to another account.
+    if (!store.IsPurchaseRunning()) database_->SaveOrder(buyer, product_id);
+    store.PurchaseProduct(product_id, buyer.Str());
 }
 
 void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signature) {

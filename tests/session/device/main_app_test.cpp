@@ -60,6 +60,31 @@ TEST(MainApp, ConsumesAStorePurchaseAfterTheServerHasConfirmedIt) {
     EXPECT_TRUE(isSentPurchaseConsumed());
 }
 
+// The device's store does not return the buyer. An unanswered order blocks further orders for 30 seconds.
+TEST(MainApp, AssignsAPurchaseToTheAccountWhoseOrderTheStoreHasAccepted) {
+    const std::string guest = "guest@guest.quiz.test", anna = "anna@google.quiz.test";
+    JavaDevice device;
+    device.setAnswer("IAPGooglePlay.payForProduct", "");
+    AppWorld world;
+    const auto logInAndOrder = [&](const std::string& player) {
+        world.logOut();
+        world.server.setLoginHandler(
+            [player](practice::ClientConnection& client) { client.acceptLogin(player + "/phone"); });
+        world.logIn();
+        world.app->GetJabber().purchases().PurchaseProduct("coins");
+    };
+    for (const auto& [seconds, buyer] : {std::pair(5, guest), std::pair(35, anna)}) {
+        logInAndOrder(guest);
+        world.stage.step(static_cast<float>(seconds));
+        logInAndOrder(anna);
+        device.callNative("IAPWrapper.nativeOnPayResult",
+                          {"engine.plugin.IAPGooglePlay", "0", "",
+                           R"({"productId":"coins","purchaseToken":")" + std::to_string(seconds) + "\"}", "desktop"});
+        EXPECT_EQ(PurchaseDatabase().PendingReceipts().back().buyer, buyer)
+            << "with " << seconds << " s between the orders";
+    }
+}
+
 TEST(MainApp, RequestsPricesAgainUntilTheStoreHasReportedAllOfThem) {
     for (const char* answer : {"1", "", "0 none", "0 coins"}) {  // an error, no reply, no product, and one product
         JavaDevice device;
