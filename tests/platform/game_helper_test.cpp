@@ -39,6 +39,8 @@ TEST(GameHelper, ShortensTextsWithoutSplittingCharacters) {
         {"abcdefghijklmn", " abcdefghijklmn"},
         {"éééééééééééé  won ", " éééééééééééé  won "},
         {"maintenance.\n\nPlease wait", " maintenance.\n\nPlease wait"},
+        {"abcdefghijklmn\nabcdefghijklmn end", " abcdefghijklmn\nabcdefghij.. end"},
+        {"今晚十点服务器将进行维护。\n请稍后再试。", " 今晚十点服务器将进行维护。\n请稍后再试。"},
         {"Zo\xEB won", " Zo\uFFFD won"},
     };
     for (const auto& [text, shortened] : messages) {

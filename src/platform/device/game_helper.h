@@ -22,8 +22,8 @@ public:
     // Shortens a text to `limit` characters if it is longer. The shortened text ends with "..", so `limit` must be at
     // least 2.
     std::string getTrimmedStringWithRange(std::string_view text, int limit) const;
-    // Shortens each word that is longer than `limit` characters, except the last word. The result begins with a space,
-    // unless the text is empty.
+    // Shortens each word that is longer than `limit` characters, except the last word of each line. The result begins
+    // with a space, unless the text is empty.
     std::string trimWordsInStringToLength(std::string_view text, unsigned limit) const;
     bool checkIfStringEmptyOrWithOnlyWhiteSpace(std::string_view text) const;
     bool isDeepLinkUrl(std::string_view text) const;
