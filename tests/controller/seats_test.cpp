@@ -444,6 +444,19 @@ TEST_F(SeatManager, ReturnsToAnUnknownTableWhenItStartsTheGame) {
     EXPECT_EQ(rejoin->at(0).attribute("to"), kTable);
 }
 
+TEST_F(SeatManager, DelaysThePartyDialogOfALinkWhileAnUnknownTableMayHaveStartedAGame) {
+    const auto check = holdRequests("game:iq:activetable");
+    rejectAllRequests("game:iq:joinactivetable");
+    pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"));
+    ASSERT_EQ(check->size(), 1u);
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"create_party", "1"}});
+    world.processUntilIdle();
+    EXPECT_FALSE(screens().wasCalled("party.enter()"));
+    connection->answer(check->at(0), query("game:iq:activetable"));
+    world.processUntilIdle();
+    EXPECT_TRUE(screens().wasCalled("party.enter()"));
+}
+
 // The table does not reply after a login, so the lobby opens.
 TEST_F(SeatManager, ReturnsToASilentTableWhenItStartsTheGame) {
     const std::pair<const char*, std::string> firstMessages[] = {

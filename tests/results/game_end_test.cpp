@@ -4,6 +4,7 @@
 #include "controller/base/current_table.h"
 #include "controller/economy/wallet.h"
 #include "controller/entry/deep_links.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/seat_manager.h"
 #include "practice/server.h"
@@ -218,6 +219,16 @@ TEST_F(GameEnd, PlayAgainButtonStartsNoSearchWhenOffline) {
     world.tap("AGAIN");
     world.step(0.5f);
     EXPECT_FALSE(world.shows("Searching for game"));
+}
+
+TEST_F(GameEnd, LinkOpensThePartyDialogAfterARelearningGame) {
+    playUntil("relearning", "KNOWLEDGE METER");
+    world.run(1);
+    world.pressBack();
+    ASSERT_TRUE(waitForIdleLobby());
+    world.game().deepLinks().onDataFromDeepIntegrationReceived({{"create_party", "1"}});
+    world.run(1);
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party));
 }
 
 TEST_F(GameEnd, StartLearningButtonStartsTheNextRelearningGame) {

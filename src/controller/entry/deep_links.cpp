@@ -270,9 +270,11 @@ void DeepLinks::shareTournament(const std::string& linkValue) {
 }
 
 // Opens the dialog for joining or creating a party. If the player has a seat or is joining a table, saves the request
-// instead, and the lobby executes it later.
+// instead, and the lobby executes it later. The closed table of a relearning game still counts as the player's seat, so
+// a seat without a table on the screen only matters if a game may have started there.
 void DeepLinks::openPartyDialog() {
-    if (seatState().hasSeat() || seatState().isJoiningOrReturningToTable()) {
+    const bool mayBePlaying = table_.currentGame() || seatState().mayHaveMissedGameStart();
+    if ((seatState().hasSeat() && mayBePlaying) || seatState().isJoiningOrReturningToTable()) {
         saveRequest(keys::kPendingCreateParty, "1");
     } else {
         party_.joinPartyDialog();
