@@ -444,6 +444,7 @@ bool SeatManager::finishSeatRequest(bool isGranted, const std::string& tableId) 
     }
     seatState_.replacedTableId = std::exchange(seatState_.tableId, tableId);
     seatState_.isSeatConfirmed = !tableId.empty();
+    hasQuitUnnamedTable_ = false;
     interruptedRequest_.reset();
     if (!isStillWanted) {
         seatState_.seatGoal = SeatGoal::Leave;
