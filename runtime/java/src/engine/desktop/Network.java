@@ -7,8 +7,6 @@ import java.net.NetworkInterface;
 import java.net.UnknownHostException;
 import java.nio.channels.DatagramChannel;
 import java.nio.channels.UnsupportedAddressTypeException;
-import java.util.Timer;
-import java.util.TimerTask;
 import java.util.stream.Stream;
 
 /**
@@ -30,12 +28,7 @@ public final class Network {
     }
 
     public static void startWatching() {
-        new Timer("network", true).schedule(new TimerTask() {
-            @Override
-            public void run() {
-                look();
-            }
-        }, 0, CHECK_INTERVAL_MS);
+        PeriodicTask.start("network", CHECK_INTERVAL_MS, Network::look);
     }
 
     private static void look() {

@@ -1,10 +1,9 @@
 package engine.plugin;
 
 import java.util.Map;
-import java.util.Timer;
-import java.util.TimerTask;
 
 import engine.desktop.Device;
+import engine.desktop.PeriodicTask;
 
 /**
  * Simulates messages between nearby devices. Here these are the other running games of the same user. If "denied" is
@@ -17,7 +16,7 @@ public final class NearbyManager {
     private final String name = getClass().getName();
     private Map<String, String> receivedTexts = Map.of();
     private boolean connected;
-    private Timer pollTimer;
+    private PeriodicTask polling;
 
     public static native void nativeOnSubscribeResult(String plugin, String first, String second, String text);
 
@@ -54,7 +53,9 @@ public final class NearbyManager {
     public void subscribe() {
         connect(Device.recordCall(), () -> {
             nativeOnSubcribeSuccess(name);
-            if (pollTimer == null) startPolling();
+            if (polling == null) {
+                polling = PeriodicTask.start("nearby", POLL_INTERVAL_MS, () -> Device.runLater(this::poll));
+            }
         });
     }
 
@@ -96,24 +97,14 @@ public final class NearbyManager {
         });
     }
 
-    private void startPolling() {
-        pollTimer = new Timer("nearby", true);
-        pollTimer.schedule(new TimerTask() {
-            @Override
-            public void run() {
-                Device.runLater(NearbyManager.this::poll);
-            }
-        }, 0, POLL_INTERVAL_MS);
-    }
-
     private void stopPolling() {
-        if (pollTimer != null) pollTimer.cancel();
-        pollTimer = null;
+        if (polling != null) polling.cancel();
+        polling = null;
         receivedTexts = Map.of();
     }
 
     private void poll() {
-        if (pollTimer == null) return;
+        if (polling == null) return;
         Map<String, String> previousTexts = receivedTexts;
         receivedTexts = NearbyTexts.readOthers();
         previousTexts.forEach((game, text) -> {
