@@ -1,3 +1,6 @@
+#include <chrono>
+#include <filesystem>
+
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
@@ -15,6 +18,7 @@
 #include "controller/social/leaderboards.h"
 #include "controller/social/nearby_parties.h"
 #include "controller/social/sharing.h"
+#include "platform/files/writable_files.h"
 #include "platform/text/md5.h"
 #include "practice/server.h"
 #include "sdk/share_via_handler.h"
@@ -60,6 +64,17 @@ protected:
     void leaveTable() {
         game().seatManager().leaveTable(game().table().currentTableId());
         game().navigation().goBackToGameSelection();
+    }
+    // Makes all files in the data folder ten years old before the game deletes old files.
+    static void deleteOldFiles() {
+        for (const auto& file : std::filesystem::directory_iterator(engine::writableFolder())) {
+            std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) - std::chrono::years(10));
+        }
+        quobi::removeOldFiles({});
+    }
+    std::string lastPublishedPhoto() {
+        const practice::Element request = gameServer().receivedStanzas("quobi:game:vcards").back();
+        return talk_base::Base64Decode(request["query"]["vcard"]["PHOTO"]["BINVAL"].text).value_or("");
     }
     void receiveFriendList(const std::vector<FriendInfo>& friends) { world.session().SignalFriendsList(friends, true); }
     std::vector<std::string> chatTexts() {
@@ -179,11 +194,27 @@ TEST_F(Friends, GuestKeepsTheirNameAndPictureWhenTheyInstallTheGameAgain) {
     EXPECT_EQ(gameServer().playerInfo().name, "Anna");
     EXPECT_EQ(game().me().getMyName(), "Anna");
 
+    deleteOldFiles();
     world.restart();
     start();
-    const practice::Element card = gameServer().receivedStanzas("quobi:game:vcards").back()["query"]["vcard"];
-    EXPECT_EQ(card["NICKNAME"].text, "Anna");
-    EXPECT_TRUE(card["PHOTO"]["BINVAL"].text == talk_base::Base64Encode(engine::readFile("avtar_9.png")));
+    EXPECT_EQ(gameServer().playerInfo().name, "Anna");
+    EXPECT_TRUE(lastPublishedPhoto() == engine::readFile("avtar_9.png"));
+}
+
+// Earlier versions saved the path of the .jpg file, and may have deleted this file already.
+TEST_F(Friends, GuestKeepsTheirPictureAfterAnUpdateOfTheGame) {
+    for (const std::string existingType : {".png", ".jpg"}) {
+        const std::string picture = engine::writableFolder() + "me";
+        ASSERT_TRUE(engine::writeFile(picture + existingType, "a " + existingType));
+        settings().setText(keys::kGuestNickName, "Anna");
+        settings().setText(keys::kGuestAvatar, picture + ".jpg");
+        world.restart();
+        start();
+        deleteOldFiles();
+        world.restart();
+        start();
+        EXPECT_EQ(lastPublishedPhoto(), "a " + existingType);
+    }
 }
 
 TEST_F(Friends, MadeUpGuestNameIsPublishedOnlyInTheFirstLogin) {

@@ -1,8 +1,11 @@
 #include "controller/social/friends.h"
 
+#include <filesystem>
+
 #include "controller/content/player_pictures.h"
 #include "controller/role_includes.h"
 #include "platform/device/game_helper.h"
+#include "platform/files/writable_files.h"
 #include "platform/text/md5.h"
 #include "platform/text/name_in_sentence.h"
 #include "session/main_app.h"
@@ -28,6 +31,21 @@ std::string accountIdOf(const FriendInfo& entry) {
 bool isOwnGuest(const FriendInfo& entry) {
     return OwnPlayer::isLoggedInViaGuest() && !entry.fb_id.empty() &&
            entry.fb_id == g_mainApp->GetClientSettings().user;
+}
+
+// The game first saves a restored picture as a .jpg file. Such a file may be deleted when it is old, or when another
+// account is used. So this function copies the picture to the .png file, which the game keeps. It does not rename the
+// .jpg file, because a view may be loading it. If the disk is full, the next login tries again.
+void copyRestoredPictureToPng() {
+    engine::Settings& settings = engine::settings();
+    std::filesystem::path file = settings.getText(keys::kGuestAvatar);
+    if (file.extension() != ".jpg") return;
+    const std::string picture = engine::readFile(file.string());
+    file.replace_extension(".png");
+    // Earlier versions of the game did not copy the picture. If they have deleted the .jpg file, the .png file usually
+    // exists, because it is written when the player's picture is published.
+    const bool hasPng = picture.empty() ? engine::fileExists(file.string()) : quobi::replaceFile(file, picture);
+    if (hasPng) settings.setText(keys::kGuestAvatar, file.string());
 }
 
 }  // namespace
@@ -111,6 +129,7 @@ void Friends::requestOwnGuestCard() const {
                 if (g_mainApp->HasMadeUpGuestName()) settings.setText(keys::kGuestNickName, card.nickname);
                 if (settings.getText(keys::kGuestAvatar).empty() && engine::fileExists(card.avatar_path))
                     settings.setText(keys::kGuestAvatar, card.avatar_path);
+                copyRestoredPictureToPng();
                 g_mainApp->EnsureGuestName();
             }
             if (settings.getText(keys::kGuestNickName) != card.nickname) return publishOwnGuestCard();
@@ -119,6 +138,7 @@ void Friends::requestOwnGuestCard() const {
 }
 
 void Friends::publishOwnGuestCard() const {
+    copyRestoredPictureToPng();
     const engine::Settings& settings = engine::settings();
     me_.setVcard(settings.getText(keys::kGuestNickName), settings.getText(keys::kGuestAvatar));
 }
