@@ -209,6 +209,22 @@ TEST_F(GuestName, IsSentAgainWithoutANewLoginWhenTheServerDoesNotReply) {
     EXPECT_TRUE(world.runUntil([this] { return gameServer().playerInfo().name == "Anna"; }, 40));
 }
 
+TEST_F(GuestName, UnconfirmedNameIsReplacedOnlyByANewName) {
+    const auto submit = [this](const std::string& name, const std::string& picture = "") {
+        game().dialogs().showEditGuestNameDialog();
+        game().dialogs().removeEditGuestNameDialog(name, picture);
+    };
+    const std::string confirmedName = game().me().getMyName();
+    gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
+    submit("Anna");
+    submit("", engine::fullPath("avtar_7.png"));
+    EXPECT_EQ(settings().getText("GuestNickNameKey"), "Anna");
+    submit(confirmedName);
+    EXPECT_EQ(settings().getText("GuestNickNameKey"), confirmedName);
+    world.processUntilIdle();
+    EXPECT_EQ(gameServer().playerInfo().name, confirmedName);
+}
+
 TEST_F(GuestName, DoesNotContainThePassword) {
     game().me().setPlayerRecord(nullptr);
     settings().setText("GuestNickNameKey", "");

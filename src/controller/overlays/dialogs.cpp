@@ -15,6 +15,7 @@
 #include "engine/sound/audio.h"
 #include "platform/device/game_helper.h"
 #include "platform/settings_keys.h"
+#include "session/main_app.h"
 #include "talk/clock.h"
 
 namespace roles {
@@ -37,6 +38,13 @@ void saveGuestAvatar(const std::string& path) {
     const std::size_t name = path.find("avtar_");
     if (name == std::string::npos) return;
     engine::settings().setText(keys::kGuestAvatar, name == 0 ? "" : path.substr(name));
+}
+
+// Returns the name that the guest has chosen last, even if the server has not confirmed it yet. If the saved name is
+// made up, returns the name from the server, because the guest may have chosen that before installing the game again.
+std::string latestName(const OwnPlayer& me) {
+    const std::string saved = me.isLoggedInViaGuest() ? engine::settings().getText(keys::kGuestNickName) : "";
+    return saved.empty() || g_mainApp->HasMadeUpGuestName() ? me.getMyName() : saved;
 }
 
 }  // namespace
@@ -262,8 +270,9 @@ void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::stri
     if (!findDialog(DialogSlot::EditGuestName)) return;
     engine::settings().setBool(keys::kFirstTimeGuestUser, true);
     const bool isBlank = GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(name);
-    const std::string nickname = isBlank ? me_.getMyName() : name;
-    if (nickname != me_.getMyName() || !avatarPath.empty()) {
+    const std::string previousName = latestName(me_);
+    const std::string nickname = isBlank ? previousName : name;
+    if (nickname != previousName || !avatarPath.empty()) {
         // Saves the name first, because each login publishes the saved name. So the name is not lost if the connection
         // is lost.
         if (me_.isLoggedInViaGuest()) engine::settings().setText(keys::kGuestNickName, nickname);
