@@ -382,6 +382,19 @@ TEST(PartyRoom, TypedPartyNameIsKeptWhenAnotherPlayerLeavesTheParty) {
     EXPECT_EQ(lastSentPartyName(world), "Quiz Night");
 }
 
+TEST(PartyRoom, AdminSeesTheNewPartyNameIfAPlayerLeavesBeforeTheServerConfirmsIt) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToParty();
+    world.addPlayer("ann");
+    world.gameServer().interceptOnce("setpartyconfig", [](auto&, const auto&) {});
+    typeName(world, "Quiz Night");
+    world.removePlayer("ann");
+    for (const char* name : {"Quiz Night", "False"}) {  // "False" means that the party has no name.
+        world.pushFromTable("broadcast:setpartyconfig", makeElement("party_name", name));
+        EXPECT_EQ(on_screen::findNode<EditBox>()->string(), "Quiz Night");
+    }
+}
+
 TEST(PartyRoom, PartyNameEnteredWhileTheRoomClosesIsNotSentToTheServer) {
     LobbyWorld world;
     world.goToParty();

@@ -45,7 +45,12 @@ void PartyNameBox::SetPartyNameLogic() {
 }
 
 void PartyNameBox::updatePartyName() {
-    if (currentGame() && !currentGame()->isPartyAdmin()) showReadOnlyName(currentGame()->getPartyName());
+    if (!currentGame()) return;
+    const std::string& name = currentGame()->getPartyName();
+    if (!currentGame()->isPartyAdmin()) return showReadOnlyName(name);
+    // The field may show the previous name, because SetPartyNameLogic() may have run before the server confirmed the
+    // new one.
+    if (!name.empty() && !nameField_->isEditing()) nameField_->setString(name);
 }
 
 void PartyNameBox::showReadOnlyName(const std::string& name) {
