@@ -22,7 +22,7 @@ bool SeatState::hasSeatAt(const std::string& otherTableId) const {
 }
 
 bool SeatState::mayHaveSeatAt(const std::string& otherTableId) const {
-    const bool isTableUnknown = requestedSeat && requestedSeat->isGranted && tableId.empty();
+    const bool isTableUnknown = hasGrantedRequest() && tableId.empty();
     return hasSeatAt(otherTableId) || (isTableUnknown && !isSameBareJid(replacedTableId, otherTableId));
 }
 

@@ -57,6 +57,7 @@ struct SeatState {
     // it begins, so this state can last for a long time, and it also outlasts a lost connection.
     bool isWaitingForTournament() const { return requestedSeat && requestedSeat->isGrantedTournament(); }
     bool hasPendingRequest() const { return requestedSeat && !requestedSeat->isGranted; }
+    bool hasGrantedRequest() const { return requestedSeat && requestedSeat->isGranted; }
     bool isJoiningOrReturningToTable() const { return requestedSeat || seatGoal == SeatGoal::Return; }
     bool isReturningToTable() const { return !requestedSeat && seatGoal == SeatGoal::Return; }
     bool wantsToReturn() const { return seatGoal == SeatGoal::Return || seatGoal == SeatGoal::ReturnInBackground; }

@@ -110,7 +110,7 @@ void SeatManager::joinPublicTable(const std::string& type, const std::string& co
 
 void SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
     if (!me_.isLoggedIn()) return;
-    const bool isGranted = seatState_.requestedSeat && seatState_.requestedSeat->isGranted;
+    const bool isGranted = seatState_.hasGrantedRequest();
     if (seatState_.requestedSeat && seatState_.requestedSeat->isForSameTable(requestedSeat)) {
         seatState_.requestedSeat = std::move(requestedSeat);
         seatState_.requestedSeat->isGranted = isGranted;
@@ -137,7 +137,7 @@ void SeatManager::followSavedLink() {
 
 void SeatManager::leaveAndFollowSavedLink() {
     // The server may have granted the requested seat without naming its table.
-    const bool hasSeat = seatState_.hasSeat() || (seatState_.requestedSeat && seatState_.requestedSeat->isGranted);
+    const bool hasSeat = seatState_.hasSeat() || seatState_.hasGrantedRequest();
     clearRequestedSeat();
     if (hasSeat) leaveSeat();
     navigation_.goBackToGameSelection();
@@ -610,8 +610,7 @@ void SeatManager::startReturnToTable() {
 }
 
 void SeatManager::startWaitTimer() {
-    const bool hasTable =
-        !seatState_.tableId.empty() || (seatState_.requestedSeat && seatState_.requestedSeat->isGranted);
+    const bool hasTable = !seatState_.tableId.empty() || seatState_.hasGrantedRequest();
     const float firstWaitSeconds = hasTable ? kTableWaitSeconds : kSeatCheckWaitSeconds;
     timers_.runAfter(kWaitTimer,
                      seatState_.seatGoal == SeatGoal::ReturnInBackground ? kFurtherWaitSeconds : firstWaitSeconds,
