@@ -15,12 +15,12 @@ PopUpDialog::PopUpDialog(DialogSlot slot, const char* crashLogMessage)
     dimLayer_->run(fadeTo(0.1f, palette::kDimOverlay.a));
     acceptTouchesOnPopUp();
     ignoreTapsTimer_ = TouchBlocker::blockFirstTaps(*this);
-    if (closeTriggersOf(slot).closesOnBackKey) {
+    const BackKeyEffect backKeyEffect = behaviorOf(slot).backKeyEffect;
+    if (backKeyEffect == BackKeyEffect::None) swallowKeys(*this);
+    if (backKeyEffect == BackKeyEffect::ClosesDialog) {
         addBackKeyListener(
             *this, [this] { dismiss(); }, KeyPropagation::Stop);
     }
-    // Otherwise a second press could leave the screen behind the question without an answer.
-    if (slot == DialogSlot::Quit) swallowKeys(*this);
 }
 
 NineSlice& PopUpDialog::replacePanel(std::string_view frameName, Size size) {
@@ -34,7 +34,7 @@ void PopUpDialog::acceptTouchesOnPopUp() {
         touch.stop();
         logTouchOn(*background_, touch);
         const Ref<PopUpDialog> kept = this;
-        if (!background_->containsPoint(touch.location()) && closeTriggersOf(dialogSlot_).closesOnTouchOutside &&
+        if (!background_->containsPoint(touch.location()) && behaviorOf(dialogSlot_).closesOnTouchOutside &&
             prepareToCloseOnTouchOutside())
             dismiss();
         return true;

@@ -117,7 +117,7 @@ void Panels::hideAnyOpenLayers() {
     for (int index = 0; index < kDialogSlotCount; ++index) {
         const auto slot = static_cast<DialogSlot>(index);
         Dialog* dialog = dialogs_.findDialog(slot);
-        if (!dialog || !closeTriggersOf(slot).closesOnPanelOpening) continue;
+        if (!dialog || !behaviorOf(slot).closesOnPanelOpening) continue;
         onLayerClosing_(dialog->node());
         dialogs_.dismissDialog(slot);
     }

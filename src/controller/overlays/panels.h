@@ -62,7 +62,7 @@ public:
     void removePanel(PanelKind kind);
 
     std::vector<engine::Node*> getOpenLayers() const;  // panels and dialogs
-    // Closes all panels, and the dialogs that close when a panel opens: see closeTriggersOf.
+    // Closes all panels, and the dialogs that close when a panel opens: see behaviorOf.
     void hideAnyOpenLayers();
     void removeAllLayerPtrs();
     // Sets the handler that hideAnyOpenLayers and removeAllLayerPtrs call before they close a panel or dialog.

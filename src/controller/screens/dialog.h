@@ -26,29 +26,39 @@ enum class DialogSlot {
 };
 inline constexpr int kDialogSlotCount = static_cast<int>(DialogSlot::Promotions) + 1;
 
-// The events that close a dialog, besides its buttons and calls of the controller.
-struct DialogCloseTriggers {
+// What happens if the player presses the back key while a dialog is open.
+enum class BackKeyEffect {
+    HandledByScreen,  // the screen behind the dialog handles the key
+    None,
+    ClosesDialog,
+};
+
+// How a dialog reacts to events, apart from its buttons and calls of the controller.
+struct DialogBehavior {
     bool closesOnTouchOutside;
-    bool closesOnBackKey;
+    BackKeyEffect backKeyEffect;
     bool closesOnPanelOpening;
 };
-constexpr DialogCloseTriggers closeTriggersOf(DialogSlot slot) {
+constexpr DialogBehavior behaviorOf(DialogSlot slot) {
     switch (slot) {
         case DialogSlot::Message:
         case DialogSlot::TimedMessage:
         case DialogSlot::Input:  // a dialog that asks for a rating handles the back key itself
+            return {false, BackKeyEffect::HandledByScreen, false};
         case DialogSlot::Quit:
-            return {false, false, false};
+            // If the player presses the key twice, the second press must not reach the screen behind the question.
+            // That screen could then leave the table without an answer.
+            return {false, BackKeyEffect::None, false};
         case DialogSlot::PartyInfo:
         case DialogSlot::EditGuestName:  // no panel may close this dialog, because the typed name would be lost
         case DialogSlot::Promotions:
-            return {true, true, false};
+            return {true, BackKeyEffect::ClosesDialog, false};
         case DialogSlot::OneButton:
         case DialogSlot::Info:
         case DialogSlot::Login:
         case DialogSlot::Party:
         case DialogSlot::EnergyByInvite:
-            return {true, true, true};
+            return {true, BackKeyEffect::ClosesDialog, true};
     }
     return {};
 }
