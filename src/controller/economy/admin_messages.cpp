@@ -52,13 +52,18 @@ void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& messa
         banners_.showNotificationMessage(message.message, message.notificationTimeoutSeconds, false);
     } else if (kind == "important" || kind == "maintainence") {
         handleServiceMessage(message);
-    } else if (kind == "internalweb" && message.message.empty() && screen_.factory().currentPageUrl() &&
-               screen_.getCurrentMenuOfParallax() == MenuType::GameSelection) {
-        openMessage(message);  // The player may have requested the page by a tap on the open one.
+    } else if (mayBeRequestedByOpenPage(message)) {
+        openMessage(message);
     } else {
         popUpQueue_.openWhenPlayerIsFree(kind + message.message + message.url,
                                          [this, message] { openMessage(message); });
     }
+}
+
+// Returns whether the message opens a web page that the player may have requested with a tap on the page that is open.
+bool AdminMessages::mayBeRequestedByOpenPage(const YarvelAdminMessageStruct& message) const {
+    return message.kind == "internalweb" && message.message.empty() && screen_.factory().currentPageUrl() &&
+           screen_.getCurrentMenuOfParallax() == MenuType::GameSelection;
 }
 
 // A new bonus replaces the earlier one, also in the open panel.

@@ -12,8 +12,8 @@ class Inventory;
 class Store;
 
 // Shows the messages that the administrators of the game send. Banners and alerts for the inbox appear at once. Offers,
-// web pages and the daily bonus wait in the PopUpQueue until the player is at the game selection. But a web page
-// without a text replaces an open page at once.
+// web pages and the daily bonus wait in the PopUpQueue until the player is at the game selection and nothing else is
+// open. But if a web page is already open there, a message that only contains another page replaces it at once.
 class AdminMessages : private Role {
 public:
     AdminMessages(const CommonRoles& commonRoles, Store& store, const Inventory& inventory);
@@ -39,6 +39,7 @@ private:
 
     void handleLoyaltyBonus(const LoyaltyBonusStruct& bonus);
     void handleServiceMessage(const YarvelAdminMessageStruct& message);
+    bool mayBeRequestedByOpenPage(const YarvelAdminMessageStruct& message) const;
     void openMessage(const YarvelAdminMessageStruct& message);
     void askToBuy(const YarvelAdminMessageStruct& message);
     void openWebPage(const YarvelAdminMessageStruct& message);
