@@ -39,7 +39,7 @@ constexpr char kUrl[] = "url";
 constexpr char kWindow[] = "open_window";
 
 constexpr char kTournament[] = "tournament";
-constexpr char kTicket[] = "tournament_sku";
+constexpr char kTournamentSku[] = "tournament_sku";
 constexpr char kDeleteAccount[] = "delete_account_request";
 constexpr char kKeepAccount[] = "delete_account_request_cancel";
 
@@ -129,7 +129,7 @@ DeepLinks::DeepLinks(const CommonRoles& commonRoles, Navigation& navigation, Acc
       sharing_(sharing) {
     accountDeletion_.setLinkHandler([this](const std::string& url) { executeLinkOfDeletionDialog(url); });
     me_.SignalAccountChanged.connect([this] { linkWaitingForLobby_.clear(); });
-    seatManager_.SignalNoSeat.connect([this] { processDeeplinksIfAny(); });
+    seatManager_.SignalNoKnownSeat.connect([this] { processDeeplinksIfAny(); });
     table_.SignalTableLeft.connect([this] { processDeeplinksIfAny(); });
 }
 
@@ -212,7 +212,7 @@ void DeepLinks::executeUnsavedRequests(const Link& link) {
     if (link.contains(kKeepAccount)) accountDeletion_.sendDeleteAccountRequest(true);
     if (const std::string tournament = valueOf(link, kTournament); contains(tournament, "start"))
         startTournament(tournament);
-    const std::string purchase = valueOf(link, kTicket);
+    const std::string purchase = valueOf(link, kTournamentSku);
     if (const std::size_t colon = purchase.find(':'); colon != std::string::npos && colon > 0) {
         store_.purchaseProductForSKU(purchase.substr(0, colon));
     }
@@ -244,7 +244,7 @@ void DeepLinks::processDeeplinksIfAny() {
         Link waitingLink = std::exchange(linkWaitingForLobby_, {});
         // A page, a store or a payment must not cover a game, so it waits until the player has left the table.
         if (table_.currentGame() || seatState().isJoiningOrReturningToTable()) {
-            linkWaitingForLobby_.insert(waitingLink.extract(kTicket));
+            linkWaitingForLobby_.insert(waitingLink.extract(kTournamentSku));
         } else {
             for (const Link& link : consumeSavedLinks(me_.isLoggedInViaGuest())) executeSavedRequests(link);
         }

@@ -639,7 +639,7 @@ void SeatManager::onWaitTimeout() {
     if (isReplyPending(SeatReplyKind::CurrentSeat)) {
         queryCurrentSeat();  // The reply may be lost or late, so the same request is sent once more.
     } else {
-        SignalNoSeat();
+        SignalNoKnownSeat();
     }
     followSavedLink();
     updateWaitingNotice();
@@ -708,7 +708,7 @@ bool SeatManager::isWaitingForOtherTable() const {
 void SeatManager::onSeatGoalReached() {
     if (seatState_.seatGoal != SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
     failedRequestCount_ = 0;
-    if (seatState_.tableId.empty()) SignalNoSeat();
+    if (seatState_.tableId.empty()) SignalNoKnownSeat();
 }
 
 }  // namespace roles

@@ -62,9 +62,9 @@ private:
     void askForActiveTable();  // called after each login
 
     friend class DeepLinks;
-    // Emitted when the player has no seat, and no request for one is open. Also emitted if the server has rejected the
-    // question whether the player has a seat, and the player has waited long enough.
-    Signal SignalNoSeat;
+    // Emitted when the player has no seat and is not requesting one. Also emitted if the server does not tell whether
+    // the player has a seat, and the player has waited long enough.
+    Signal SignalNoKnownSeat;
 
     friend class Invitations;
     friend class Party;

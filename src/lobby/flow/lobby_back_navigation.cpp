@@ -13,8 +13,9 @@ namespace {
 
 constexpr int kSecondsForSecondPress = 4;
 
-// Returns whether the screen shows that the player is joining a tournament that has not described its table yet.
-bool isWaitingForTournament() {
+// Returns whether the player is joining a tournament, and the screen shows no other table. Returns false while the
+// connection is lost.
+bool isJoiningTournament() {
     return !currentGame() && controller().me().isLoggedIn() &&
            controller().table().seatState().isWaitingForTournament();
 }
@@ -34,7 +35,7 @@ const char* quitQuestionText() {
 }  // namespace
 
 void LobbyBackNavigation::handleBackKey() {
-    if (isWaitingForTournament()) return askToLeaveTable(isWaitingForTournament);
+    if (isJoiningTournament()) return askToLeaveTable(isJoiningTournament);
     // Cancels the request for a seat if its notice covers the screen.
     if (!currentGame() && controller().seatManager().leaveShownTableIfAny()) return pages_.resetBackToGameSelection();
     const bool isAtRest = scrollState_.currentMenu == MenuType::GameSelection && !scrollState_.isScrolling;
