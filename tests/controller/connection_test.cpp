@@ -117,7 +117,7 @@ TEST_F(Login, SendsTheFirstServerRequestsInTheRequiredOrder) {
 }
 
 // Otherwise the banners would cover the question.
-TEST_F(Login, DuringAGameRequestsInvitationsOnlyAfterTheReturnToTheLobby) {
+TEST_F(Login, PostponesTheRequestForInvitationsUntilTheGameHasEnded) {
     world.start();
     for (const bool isRestart : {false, true}) {
         SCOPED_TRACE(isRestart ? "restart of the program" : "lost connection");
@@ -1013,7 +1013,7 @@ TEST_F(PartyLink, IsNoLongerSavedAfterThePlayerJoinsAPublicTable) {
     EXPECT_EQ(settings().getText("PartyCode"), "");
 }
 
-TEST_F(Navigation, NetworkRetryDialogReappearsWhenCancelledOffline) {
+TEST_F(Navigation, BlockingNetworkPopupReappearsWhenCancelledOffline) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().showBlockingNetworkPopup();

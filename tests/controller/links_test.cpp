@@ -215,7 +215,7 @@ TEST_F(DeepLinks, PartyLinkFollowedDuringAGameIsNotRepeatedInTheLobby) {
 }
 
 // The phone disconnects while the player is in the other app that contains the link.
-TEST_F(DeepLinks, PageFollowedDuringAGameWaitsUntilThePlayerLeavesTheTable) {
+TEST_F(DeepLinks, PageLinkFollowedDuringAGameWaitsUntilThePlayerLeavesTheTable) {
     const auto isPageOpen = [this] { return screens().wasCalled("openWebView(https://quiz.test/a)"); };
     world.start();
     playUntilFirstQuestion();
@@ -235,7 +235,7 @@ TEST_F(DeepLinks, PageFollowedDuringAGameWaitsUntilThePlayerLeavesTheTable) {
     EXPECT_TRUE(isPageOpen());
 }
 
-TEST_F(DeepLinks, PageAndTicketFollowedOnTheSplashScreenWaitUntilThePlayerLeavesTheTable) {
+TEST_F(DeepLinks, PageAndTicketLinkFollowedOnTheSplashScreenWaitsUntilThePlayerLeavesTheTable) {
     const auto countOpened = [this] {
         return screens().callCount("openWebView(https://quiz.test/a)") +
                screens().callCount("dialog.setMessage(Processing Your Request)");

@@ -511,7 +511,7 @@ TEST_F(Invitations, AreHiddenWhenWithdrawnOrForTheCurrentTable) {
     EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
-TEST_F(Invitations, ToATournamentWithoutAnEntryKeyAppearDuringAPublicGame) {
+TEST_F(Invitations, TournamentInvitationWithoutAnEntryKeyAppearsDuringAPublicGame) {
     pushTableInfo("public");
     pushTournamentInvitation("", "https://quiz.test/cup");
     EXPECT_THAT(bannerTexts(), ElementsAre("Come"));

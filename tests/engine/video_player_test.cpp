@@ -48,7 +48,7 @@ TEST_F(VideoPlayerTest, ShowsTheVideoAndReportsTheWatchedTime) {
     EXPECT_LT(centerColor().g, 200);
 }
 
-TEST_F(VideoPlayerTest, SilencesTheGameAndPlaysSilentlyIfTheEffectsAreOff) {
+TEST_F(VideoPlayerTest, MutesTheGameAndAlsoTheVideoIfTheEffectsAreOff) {
     const SoundRecorder sounds;
     for (const float volume : {1, 0}) {
         setEffectsVolume(volume);
