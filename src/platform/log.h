@@ -29,8 +29,9 @@ public:
     static Log* getInstance();
     static void Destruct();  // restores the default settings
 
-    // The compiler checks the format string. Pass external text only as a value for "%s". If the format is "\t", the
-    // line consists of the text in `tag`, and has the default tag.
+    // The compiler checks the format string. Pass external text only as a value for "%s". If `format` is "\t", then
+    // `tag` is the format string, and the line has the default tag. The compiler does not check `tag`, so it must be a
+    // literal.
     [[gnu::format(printf, 4, 5)]] void writeLog(LOGLEVEL level, const char* tag, const char* format, ...);
     void WriteLog(LOGLEVEL level, const char* tag, const std::string& format, std::va_list arguments);
     void writeToFile(const std::string& line);

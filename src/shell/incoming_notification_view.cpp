@@ -96,8 +96,9 @@ void IncomingNotificationView::showPositiveNegativeButtons() {
     background_->addChild(create<Menu>(accept, decline));
 }
 
-// Blocks touches where the screen shows an invitation, or where this banner covers one. They would otherwise press a
-// button that the player cannot see. All other touches reach the scene behind the banner.
+// Blocks touches on an invitation, because they could press a button of the scene behind it. Also blocks touches on a
+// banner that covers an invitation, because they could press the buttons of the invitation. Touches on all other
+// banners reach the scene.
 void IncomingNotificationView::acceptTouchesOnIncomingMessage() {
     swallowTouches(*background_)->began = [this](Touch& touch) {
         const auto isInvitationAtTouch = [&touch](const Ref<Node>& sibling) {

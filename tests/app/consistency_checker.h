@@ -24,9 +24,9 @@
 //        whether to play.
 //     4. A seat that costs energy or a ticket is taken only after a tap, a link or an enabled auto replay, and is paid
 //        once. The request may be repeated if the server has freed the seat before the screen showed its table. A seat
-//        is given up only if the player wants that. A tap does not count if the player could not know yet that they sit
-//        at this table or that its game has begun, but a link to a party does. After a restart, the player is told that
-//        the game looks for their table.
+//        is given up only if the player wants that, for example after a tap or a link to a party. But a tap does not
+//        count if the player could not know yet that they sit at this table, or that its game has begun. After a
+//        restart, the player is told that the game looks for their table.
 //     5. The back key closes every notice that blocks the screen for long. A notice that only waits for a reply
 //        disappears even if the server stays silent. No frame needs seconds of processor time.
 //     6. Each notice of the server is shown as soon as the player is free to read it. It does not replace a question,

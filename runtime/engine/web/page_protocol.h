@@ -122,7 +122,7 @@ struct NavigationRequest {
 // Describes the page that is shown. Sent when another page is shown, and when the URL or the number of back steps may
 // have changed.
 struct PageShown {
-    std::string url;             // empty if the page was stopped because it showed nothing
+    std::string url;             // empty if the page showed nothing; a PageLoadFailed follows
     int availableBackSteps = 0;  // how many steps the player can go back
     auto fields() { return std::tie(url, availableBackSteps); }
 };
@@ -130,7 +130,8 @@ struct PageShown {
 struct PageLoaded {
     auto fields() { return std::tie(); }
 };
-// The page at this URL could not be loaded. The renderer keeps the previous page, if there is one.
+// The page at this URL could not be loaded, or it is empty. The renderer keeps the previous page, if there is one. But
+// if an empty page has already replaced the previous page, the renderer first sends a PageShown without a URL.
 struct PageLoadFailed {
     std::string url;
     auto fields() { return std::tie(url); }

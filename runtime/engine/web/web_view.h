@@ -35,8 +35,8 @@ public:
     // Defines the URL scheme of commands. When the page navigates to a URL with this scheme, nothing is loaded.
     // Instead, the handler receives the whole URL. A redirection to such a URL is not accepted as a command.
     void setCommandScheme(std::string scheme, std::function<void(const std::string& url)> handler);
-    // The handler is called with the other URLs that are passed to load(), or to which the page navigates. If it
-    // returns false, the URL is not loaded.
+    // The handler is called with each URL that is passed to load() or to which the page navigates, except for commands.
+    // If it returns false, the URL is not loaded.
     void setNavigationFilter(std::function<bool(const std::string& url)> handler) {
         navigationFilter_ = std::move(handler);
     }

@@ -49,8 +49,8 @@ Inventory::Inventory(const CommonRoles& commonRoles, Wallet& wallet) : Role(comm
         energyInventory_.clear();
         powerUpInventory_.clear();
     });
-    // While the energy is full, no timer runs. When the player has spent some, or when unlimited energy ends, it grows
-    // again.
+    // While the energy is full, there is no timer for the next refill. So this asks for the time of the refill when the
+    // player has spent energy, or when unlimited energy has ended.
     wallet_.SignalAmountsReceived.connect([this] {
         const bool wasFull = std::exchange(isEnergyFull_, isFull(wallet_.getMyEnergy()));
         if (wasFull && !isEnergyFull_) askForNextEnergy();

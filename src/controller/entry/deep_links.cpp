@@ -242,7 +242,8 @@ void DeepLinks::processDeeplinksIfAny() {
         if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
         seatManager_.followSavedLink();
         Link waitingLink = std::exchange(linkWaitingForLobby_, {});
-        // A page, a store or a payment must not cover a game, so it waits until the player has left the table.
+        // A page, a store or a payment must not cover a game. So the saved requests and the purchase for a tournament
+        // continue to wait until the player has left the table.
         if (table_.currentGame() || seatState().isJoiningOrReturningToTable()) {
             linkWaitingForLobby_.insert(waitingLink.extract(kTournamentSku));
         } else {

@@ -38,9 +38,10 @@ public:
     static bool shouldCloseWebView(const std::string& url);
     // Returns the same as shouldCloseWebView, and also executes a link into the game.
     bool isDeepLinkOrFinishUrlString(const std::string& url);
-    // In the next frame, executes the saved requests and the link that waits for the lobby. Does nothing unless the
-    // lobby is running and the player is logged in by then. While the player is at a table or waits for one, pages,
-    // stores and payments continue to wait.
+    // In the next frame, follows the saved link to a table, and executes the other saved requests and the link that
+    // waits for the lobby. Does nothing unless the lobby is running and the player is logged in by then. While the
+    // player is at a table or waits for one, the other saved requests and the purchase for a tournament continue to
+    // wait.
     void processDeeplinksIfAny();
 
 private:

@@ -119,7 +119,7 @@ void SessionEvents::OnLoggedIn() {
     }
     session.SetPresence();
     seatManager_.askForActiveTable();
-    // On other screens this is not needed, because the invitations are requested when the lobby opens.
+    // In other scenes, the game waits until the lobby opens, and then requests the invitations.
     if (screen_.runningLobby()) invitations_.askForGameRequests();
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();

@@ -160,7 +160,8 @@ bool Navigation::checkOnlineOrShowRetryDialog() {
 }
 
 void Navigation::showNetworkRetryDialog(const std::string& reason) {
-    // The play scene sets its handler when its game begins. If the scene has opened offline, it has none yet.
+    // During a game, the play scene itself shows that the player is offline. But a play scene that has opened offline
+    // cannot begin its game. It has not set its handler yet, and needs the dialog.
     if (screen_.runningPlay() && screen_.currentHandler()) return;
     askToReconnect(reason, [this] { goBackToGameSelection(); });
 }

@@ -16,9 +16,9 @@ namespace {
 
 constexpr double kExtensionSeconds = 60;
 
-// Subtracts the time that has passed since the push arrived, because the app may have been in the background. Leaves at
-// least one second, because only the end of a countdown starts the party. Returns "" if the server has not sent the
-// remaining time.
+// Returns how many seconds are left until the party starts, or "" if the server has not sent this time. The push may
+// have arrived a while ago, when the app was in the background. If the party should have started since then, returns 1,
+// because the party starts only when a countdown ends.
 std::string secondsToStart(const ExtendPartyStartTimeStruct& start) {
     const std::int64_t seconds = quobi::readInt64(start.timeToStart);
     if (seconds < 1) return start.timeToStart;

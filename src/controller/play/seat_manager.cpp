@@ -172,7 +172,8 @@ void SeatManager::leaveTable(const std::string& tableId) {
 // Called when the player leaves the table on the screen. If they are waiting to return to another table, they keep
 // their seat there.
 void SeatManager::leaveGame() {
-    // The link may still be saved if the party has not described itself since. It must not bring the player back.
+    // A link to this party may still be saved, because only a new description of the party removes it. It must not
+    // bring the player back.
     if (isSavedLinkToCurrentParty()) clearSavedLink();
     if (!isWaitingForOtherTable()) leaveSeat();
 }

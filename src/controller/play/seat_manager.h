@@ -169,10 +169,10 @@ private:
     // table, the game asks again only after a new event, such as a login or the beginning of a game. Otherwise it could
     // ask for ever: the table may repeat its result, and the new result screen may lead to the same question.
     bool hasAskedTable_ = false;
-    // True while the goal to leave a table that nobody has named is suspended. The server has rejected the player's
-    // next request, but may have given them the requested seat all the same. So the game first asks where the player
-    // has a seat. If they have none, the goal is to leave again. Otherwise a tournament that the player has quit, for
-    // example, could still open when it begins.
+    // True if the player has quit a table that the server had not named, and the server has then rejected their request
+    // for another seat. The server may have assigned this seat all the same, and the player may keep it. So the goal to
+    // leave is dropped until the server has told where the player has a seat. If they have none, the goal is to leave
+    // again. Otherwise the table that they have quit, such as a tournament, could still open when its game begins.
     bool hasQuitUnnamedTable_ = false;
     // The last request for a seat that was sent. After a lost connection, it tells which request the server may have
     // granted, and is then reset.

@@ -50,7 +50,8 @@ public:
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void removePlayersPageView();
 
-    // Removes the joining notice. Shows a new one if the player waits for a tournament on the game selection page.
+    // Shows the notice "JOINING TOURNAMENT" if the player is waiting for a tournament to begin. Otherwise removes the
+    // joining notice.
     void updateJoiningNotice();
     void removeJoiningNotice() { joiningNotice_ = nullptr; }
 

@@ -133,8 +133,8 @@ void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expir
     });
 }
 
-// Called after store() has tried to write the file. If this failed, adds the body only to the memory cache. Adds
-// nothing if the file has already been removed again. Returns the path for the callback of store().
+// Called after store() has tried to write the file. If this failed, adds the body only to the memory cache. That cache
+// keeps an earlier body with the same key instead, even an expired one. Returns the path for the callback of store().
 std::string ExpiringCache::addToCaches(const std::string& key, Body body, std::uint64_t expiry, bool isFileWritten) {
     const std::string path = folder_ + encodeFilename(key);
     if (isFileWritten && access(path.c_str(), F_OK) != 0) return folder_;  // The file has already been removed again.

@@ -17,8 +17,8 @@ public:
     explicit LruBodyCache(std::size_t maxBytes) : maxBytes_(maxBytes) {}
 
     Body find(const std::string& key, std::uint64_t now);  // null if the body is missing or has expired
-    // Does nothing if the cache already contains the key, even with an expired body, or if the body is larger than the
-    // whole cache.
+    // Adds the body, unless it is larger than the whole cache. An earlier body with the same key is not replaced, even
+    // if it has expired.
     void add(const std::string& key, Body body, std::uint64_t expiry);
     void remove(const std::string& key);
 
