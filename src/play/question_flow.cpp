@@ -27,9 +27,10 @@ constexpr float kOptionsDelay = 0.5f;
 constexpr char kLiked[] = "1";
 
 // TABLE_ASK_QUESTION and TABLE_QUESTION_FEEDBACK occur only if the player has joined the table, or returned to it,
-// while no question was open.
+// while no question was open. A player who has left the table gets no further question.
 constexpr bool isBetweenQuestions(TableState state) {
-    return state == TABLE_ASK_QUESTION || state == TABLE_QUESTION_FEEDBACK || state == TABLE_ROUND_RESULT;
+    return state == TABLE_ASK_QUESTION || state == TABLE_QUESTION_FEEDBACK || state == TABLE_ROUND_RESULT ||
+           state == TABLE_DESTROYED;
 }
 
 void reportThemeImpressions() {

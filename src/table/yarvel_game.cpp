@@ -246,6 +246,9 @@ void YarvelGame::applyIncomingNetworkEvent() {
     while (!incomingEvents_.empty() && talk_base::Time() >= eventsDelayedUntilMs_) {
         const IncomingNetworkEvent event = std::move(incomingEvents_.front());
         incomingEvents_.pop_front();
+        // The next question may still be on its way when the player leaves the table. The player then waits for the
+        // result of the game.
+        if (event.type == Incoming::Question && gameState_ == TABLE_DESTROYED) continue;
         applyEvent(event);
         if (gameState_ != TABLE_QUESTION) answerRequests_ = {};
         if (const auto code = uiEventFor(event.type)) addYarvelAnimationEvent(*code, event.payload);
@@ -287,13 +290,13 @@ void YarvelGame::applyEvent(const IncomingNetworkEvent& event) {
         case Incoming::RoundResult:
             if (const auto result = payload.as<YarvelRoundResultStruct>()) {
                 players_.updateYarvelStatus(result->players);
-                if (isResultOf(question_, *result)) gameState_ = TABLE_ROUND_RESULT;
+                if (isResultOf(question_, *result)) gameState_ = std::max(gameState_, TABLE_ROUND_RESULT);
             }
             break;
         case Incoming::TournamentRoundResult:
             if (const auto result = payload.as<YarvelTournamentRoundResult>();
                 result && isResultOfCurrentQuestion(*result)) {
-                gameState_ = TABLE_ROUND_RESULT;
+                gameState_ = std::max(gameState_, TABLE_ROUND_RESULT);
                 questionNumberOffset_ = questionNumberOffset(*result).value_or(questionNumberOffset_);
             }
             break;

@@ -207,6 +207,27 @@ TEST_F(TableEvents, ClosingOfATableIsNotReportedToAPlayerWhoHasLeftIt) {
     EXPECT_EQ(requestCount("activetable"), checks);
 }
 
+// The table sends these events before it receives the request to leave.
+TEST_F(TableEvents, PlayerWhoQuitsSeesTheResultDespiteLateEventsOfTheGame) {
+    acceptRequests("yarvel:iq:leavetable");
+    const std::function<void()> lateEvents[] = {
+        [] { simulatePush(YarvelQuestion{.sender = kTable}); },
+        [] { simulatePush(YarvelRoundResultStruct{.players = {{.sender = kTable}}}); },
+        [] { simulatePush(YarvelTournamentRoundResult{}); },
+    };
+    for (const auto& receiveLateEvent : lateEvents) {
+        pushTableInfo("public", "handle_answers");
+        acceptRequests("game:iq:activetable");
+        game().seatManager().leaveTable(kTable);
+        receiveLateEvent();
+        world.processUntilIdle();
+        pushFromTable("yarvel:iq:broadcast:results", "");
+        EXPECT_EQ(shownEvents().back(), UiEvent::GameResult);
+        game().navigation().goBackToGameSelection();
+        world.run(2);
+    }
+}
+
 // Only the server knows whether the player has given up the previous seat for the new one.
 TEST_F(TableEvents, ClosedPartyReturnsThePlayerToTheTableThatTheServerReports) {
     acceptRequests("yarvel:iq:invitereply", tag("accept", "yes"));

@@ -359,6 +359,17 @@ TEST_F(Questions, PreviousQuestionIsHiddenAfterRejoiningBetweenQuestions) {
     EXPECT_FALSE(world->shows("Which river")) << "the result screen was removed";
 }
 
+TEST_F(Questions, PreviousQuestionIsHiddenWhileAPlayerWhoHasQuitWaitsForTheResult) {
+    joinTable();
+    world->gameServer().interceptOnce("leavetable", [](practice::ClientConnection&, const practice::Element&) {});
+    world->pressBack();
+    world->tap("Yes");
+    sendRoundResult({{kMe, "notanswered", ""}});
+    ASSERT_TRUE(world->waitFor("Loading..", 8));
+    world->savePicture("quit-between-questions");
+    EXPECT_FALSE(world->shows("Which river"));
+}
+
 TEST_F(Questions, OptionsKeepTheirRandomOrderWhenAQuestionIsShownAgain) {
     const auto optionsFromTop = [] {
         Texts texts{"Rhine", "Danube", "Vistula", "Elbe"};
