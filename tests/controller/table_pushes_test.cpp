@@ -350,6 +350,29 @@ TEST_F(QuestionQueue, QuestionListThatArrivesLateDelaysOnlyItsFirstQuestion) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
 }
 
+TEST_F(QuestionQueue, SkipsNoQuestionWhenThePhonesClockIsWrongAndTheServersTimeArrivesLate) {
+    world.xmppServer().on("game:iq:getgameservertime", [](practice::ClientConnection&, const practice::Element&) {});
+    for (const int clockError : {-300, 300}) {
+        SCOPED_TRACE(clockError);
+        world.restart();
+        world.start();
+        connection = &world.xmppServer().waitForLogin();
+        pushTableInfo("tournament");
+        const auto serverTime = static_cast<std::int64_t>(engine::unixTime()) - clockError;
+        deadline = serverTime + 8;
+        sendList(true, {"1", "2", "3", "4", "5"}, tag("scheduled_question_time", "10000"));
+        world.run(11);
+        EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
+
+        connection->answer(connection->expectStanza("game:iq:getgameservertime"),
+                           query("game:iq:getgameservertime", tag("server_time", std::to_string(serverTime))));
+        world.run(7);
+        EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
+        world.run(3);
+        EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3"));
+    }
+}
+
 TEST_F(QuestionQueue, InsertsNewQuestionsBeforeTheLastQuestionExceptInTournaments) {
     pushTableInfo("public");
     sendList(true, {"1", "2", "3"});

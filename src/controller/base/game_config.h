@@ -68,8 +68,9 @@ public:
     const std::vector<std::string>& getThemeImageUrlVector() const { return configValues_.themeImageUrls; }
     const std::vector<std::string>& getPDMs() const { return configValues_.configPdms; }
 
-    // Returns the server's time in seconds since 1970.
+    // Returns the server's time in seconds since 1970, or the device's time until the server has sent its own.
     double exactServerTimeSeconds() const { return serverClock_.now(); }
+    bool isServerTimeKnown() const { return serverClock_.isSynchronized(); }
     std::int64_t serverTimeSeconds() const { return static_cast<std::int64_t>(exactServerTimeSeconds()); }
     // Returns by how many seconds the device's clock is ahead of the server's clock.
     std::int64_t getTimeDiff() const;

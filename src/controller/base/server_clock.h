@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <limits>
 
 namespace roles {
@@ -14,6 +15,8 @@ public:
     ServerClock();
 
     double now() const;  // in seconds since 1970
+    // Returns false while the clock uses the device's time of day.
+    bool isSynchronized() const { return std::isfinite(shortestReplyDelaySeconds_); }
 
     // Sets the clock to `serverTimeSeconds` plus `replyDelaySeconds`, which is the time between the request and the
     // reply. The clock is then ahead by the time that the request took to reach the server, so questions may end too

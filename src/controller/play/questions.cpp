@@ -10,6 +10,7 @@
 #include "controller/role_includes.h"
 #include "table/bare_jid.h"
 #include "table/yarvel_game.h"
+#include "talk/clock.h"
 
 namespace roles {
 namespace {
@@ -44,11 +45,10 @@ void sortByNumber(std::span<YarvelQuestion> questions) {
     }
 }
 
-// Returns the server time at which the question opened. Returns `now` if the question has no deadline or opens later.
-double openingTimeOf(const YarvelQuestion& question, double now) {
-    return question.answerDeadlineUtc == 0
-               ? now
-               : std::min(static_cast<double>(question.answerDeadlineUtc - question.timeout), now);
+// Returns the server time at which the question opens. Returns nullopt if the question has no deadline.
+std::optional<double> openingTimeOf(const YarvelQuestion& question) {
+    if (question.answerDeadlineUtc == 0) return std::nullopt;
+    return static_cast<double>(question.answerDeadlineUtc - question.timeout);
 }
 
 }  // namespace
@@ -118,10 +118,7 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
     }
     timers_.stop(kQuestionTimer);
     YarvelQuestion firstQuestion = questionQueue_.popFirstQuestion();
-    if (!isSelfPaced) {
-        const double openingTime = openingTimeOf(firstQuestion, config_.exactServerTimeSeconds());
-        startQuestionTimer(openingTime, questionIntervalSeconds_);
-    }
+    if (!isSelfPaced) startQuestionTimer(questionIntervalSeconds_, openingTimeOf(firstQuestion));
     game.insertOnIncomingNetworkEvent(makeQuestionEvent(std::move(firstQuestion)));
 }
 
@@ -144,10 +141,9 @@ void Questions::feedNextQuestionInQueue() {
         if (screen_.runningPlay()) navigation_.showBlockingNetworkPopup();
         return;
     }
-    const double now = config_.exactServerTimeSeconds();
-    questionQueue_.skipToSurvey(now);
+    questionQueue_.skipToSurvey(config_.exactServerTimeSeconds());
     questionQueue_.subtractSavedTimeFromDeadlines();
-    startQuestionTimer(now, questionIntervalSeconds_);
+    startQuestionTimer(questionIntervalSeconds_);
     game->addOnIncomingNetworkEvent(makeQuestionEvent(questionQueue_.popFirstQuestion()));
 }
 
@@ -160,15 +156,22 @@ void Questions::questionUpdater() {
     game->insertOnIncomingNetworkEvent(makeQuestionEvent(questionQueue_.popFirstQuestion()));
 }
 
-// Uses the server's clock instead of the frame time, because the frame time falls behind on a slow phone.
-void Questions::startQuestionTimer(double startTimeSeconds, double intervalSeconds) {
+// Reads the time from clocks instead of adding up the frame times, because their sum falls behind on a slow phone.
+void Questions::startQuestionTimer(double intervalSeconds, std::optional<double> openingTimeSeconds) {
+    const auto secondsSinceOpening = [this, openingTimeSeconds, startTimeMs = talk_base::Time()] {
+        const double secondsSinceStart = static_cast<double>(talk_base::Time() - startTimeMs) / 1000;
+        // Until the server has sent its time, the current time may be wrong by minutes. The timer would then skip
+        // questions, or ask them too late.
+        if (!openingTimeSeconds || !config_.isServerTimeKnown()) return secondsSinceStart;
+        return std::max(secondsSinceStart, config_.exactServerTimeSeconds() - *openingTimeSeconds);
+    };
     timers_.runEvery(
         kQuestionTimer, kClockCheckInterval,
-        [this, nextQuestionTime = startTimeSeconds + intervalSeconds, intervalSeconds]() mutable {
-            const double now = config_.exactServerTimeSeconds();
-            if (now < nextQuestionTime) return;
-            for (nextQuestionTime += intervalSeconds; now >= nextQuestionTime && !questionQueue_.empty();
-                 nextQuestionTime += intervalSeconds) {
+        [this, secondsSinceOpening, intervalSeconds, nextQuestionSeconds = intervalSeconds]() mutable {
+            const double now = secondsSinceOpening();
+            if (now < nextQuestionSeconds) return;
+            for (nextQuestionSeconds += intervalSeconds; now >= nextQuestionSeconds && !questionQueue_.empty();
+                 nextQuestionSeconds += intervalSeconds) {
                 questionQueue_.popFirstQuestion();  // its time is over, and the next question is already open
             }
             questionUpdater();
@@ -179,7 +182,7 @@ void Questions::OnRoundResultReceived(std::unique_ptr<YarvelRoundResultStruct> r
     if (result->players.empty() || !table_.isCurrentTable(result->players.front().sender)) return;
     questionQueue_.applyRoundResult(result->timeSavedMs / 1000, result->surveyNext == "true");
     model()->insertOnIncomingNetworkEvent({Event::RoundResult, std::move(result)});
-    if (questionQueue_.isSurveyNext()) startQuestionTimer(config_.exactServerTimeSeconds(), kSecondsBeforeSurvey);
+    if (questionQueue_.isSurveyNext()) startQuestionTimer(kSecondsBeforeSurvey);
 }
 
 void Questions::OnTournamentRoundResultReceived(std::unique_ptr<YarvelTournamentRoundResult> result) {

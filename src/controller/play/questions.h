@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -51,9 +52,9 @@ private:
 
     void enqueueQuestions(YarvelQuestionListStruct list);
     void questionUpdater();
-    // Supplies a question every `intervalSeconds`. `startTimeSeconds` is a time of the server's clock, and the first
-    // question follows one interval after it.
-    void startQuestionTimer(double startTimeSeconds, double intervalSeconds);
+    // Supplies a question every `intervalSeconds`. The first one follows one interval after the current question has
+    // opened. `openingTimeSeconds` is the time of the server's clock at which it opened, or nullopt if it opens now.
+    void startQuestionTimer(double intervalSeconds, std::optional<double> openingTimeSeconds = std::nullopt);
 
     Navigation& navigation_;
     SeatManager& seatManager_;
