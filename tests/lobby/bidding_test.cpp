@@ -312,6 +312,17 @@ TEST_F(Bidding, SendsTheBidsWhenTheAppResumesJustBeforeTheDeadline) {
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100"));
 }
 
+TEST_F(Bidding, CountdownRingMatchesTheSecondsAfterAPauseOfTheApp) {
+    offerFiveCategories();
+    director().pause();
+    world.step(6);
+    director().resume();
+    world.run(0.2f);
+    const auto* ring = as<ProgressNode>(on_screen::find("yq_ui_bidding_Bgtimer.png")->children().front());
+    EXPECT_GT(ring->percentage(), 60);
+    world.savePicture("bidding-after-pause");
+}
+
 TEST_F(Bidding, CountdownStartsWhenTheCategoriesArriveEvenIfTheAppIsInTheBackground) {
     const auto offerInBackground = [this](float secondsInBackground) {
         director().pause();

@@ -1,5 +1,7 @@
 #include "lobby/bidding/bid_countdown.h"
 
+#include <cmath>
+
 #include "lobby/lobby_kit.h"
 #include "widgets/panels/title_bar.h"
 
@@ -41,9 +43,7 @@ void BidCountdown::resyncBiddingProgressTimer(std::int64_t biddingEndTimeSeconds
     timerBackground_->stopActions();
     timerBackground_->setScale(1);
     timerBackground_->setOpacity(255);
-    progressRing_->stopActions();
-    progressRing_->setPercentage(static_cast<float>(left));
-    progressRing_->run(progressTo(static_cast<float>(left), 100));
+    countdownSeconds_ = left;
     // Checks the time ten times a second, so that the bids are sent at the start of the last second and not near its
     // end.
     schedule(&BidCountdown::biddingTimerScheduler, 0.1f);
@@ -56,7 +56,18 @@ void BidCountdown::biddingTimerScheduler() {
     const std::int64_t left = GetBiddingTimeOut();
     if (left < 0) return hideBiddingTimer();
     secondsLabel_->setString(std::to_string(left));
+    updateRing();
     if (left <= 1) onLastSecond_();
+}
+
+// The ring starts at as many percent as there are seconds, and is full at the end of the countdown. This uses the clock
+// instead of an action, because actions pause while the app is in the background.
+void BidCountdown::updateRing() {
+    const double secondsLeft =
+        static_cast<double>(biddingEndTimeSeconds_) - static_cast<double>(talk_base::Time()) / 1000;
+    const auto duration = static_cast<double>(countdownSeconds_);
+    const double shareLeft = secondsLeft > 0 ? secondsLeft / duration : 0;
+    progressRing_->setPercentage(static_cast<float>(std::lerp(100, duration, shareLeft)));
 }
 
 void BidCountdown::hideBiddingTimer() {

@@ -23,6 +23,7 @@ private:
     void addCaption(engine::Node& captionBackground);
     std::int64_t GetBiddingTimeOut() const;
     void biddingTimerScheduler();
+    void updateRing();
     void stopTimer();
 
     std::function<void()> onLastSecond_;
@@ -30,6 +31,7 @@ private:
     engine::Ref<engine::ProgressNode> progressRing_;
     engine::Ref<QuobiLabel> secondsLabel_;
     std::int64_t biddingEndTimeSeconds_ = 0;
+    std::int64_t countdownSeconds_ = 0;  // the whole duration of the countdown
 };
 
 }  // namespace lobby
