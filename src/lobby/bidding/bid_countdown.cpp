@@ -44,9 +44,8 @@ void BidCountdown::resyncBiddingProgressTimer(std::int64_t biddingEndTimeSeconds
     timerBackground_->setScale(1);
     timerBackground_->setOpacity(255);
     countdownSeconds_ = left;
-    // Checks the time ten times a second, so that the bids are sent at the start of the last second and not near its
-    // end.
-    schedule(&BidCountdown::biddingTimerScheduler, 0.1f);
+    // Runs in each frame, so that the ring moves smoothly, and the bids are sent at the start of the last second.
+    schedule(&BidCountdown::biddingTimerScheduler, 0);
     biddingTimerScheduler();
 }
 
