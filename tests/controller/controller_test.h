@@ -5,6 +5,7 @@
 #include <string>
 
 #include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/seat_manager.h"
