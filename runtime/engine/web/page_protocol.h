@@ -130,8 +130,9 @@ struct PageShown {
 struct PageLoaded {
     auto fields() { return std::tie(); }
 };
-// The page at this URL could not be loaded, or it is empty. The renderer keeps the previous page, if there is one. But
-// if an empty page has already replaced the previous page, the renderer first sends a PageShown without a URL.
+// The page at this URL could not be loaded, or the server has replied with an error status and an empty page. The
+// renderer keeps the previous page, if there is one. But if an empty page has already replaced the previous page, the
+// renderer first sends a PageShown without a URL.
 struct PageLoadFailed {
     std::string url;
     auto fields() { return std::tie(url); }
