@@ -75,7 +75,7 @@ std::string GameHelper::trimWordsInStringToLength(std::string_view text, unsigne
     char separator = ' ';
     for (std::size_t end; (end = rest.find_first_of(" \n")) != std::string_view::npos; rest.remove_prefix(end + 1)) {
         const std::string_view word = rest.substr(0, end);
-        // The last word of a line is not shortened. In a language without spaces, such as Chinese, it is the whole line.
+        // The last word of a line is not shortened. In a text without spaces, such as Chinese, it is the whole line.
         const bool isTooLong = rest[end] == ' ' && word.size() > limit;
         result += separator;
         result += isTooLong ? getTrimmedStringWithRange(word, static_cast<int>(limit)) : std::string(word);
