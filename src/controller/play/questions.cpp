@@ -163,6 +163,7 @@ void Questions::startQuestionTimer(double intervalSeconds, std::optional<double>
         // Until the server has sent its time, the current time may be wrong by minutes. The timer would then skip
         // questions, or ask them too late.
         if (!openingTimeSeconds || !config_.isServerTimeKnown()) return secondsSinceStart;
+        // A question that arrives before its opening time is shown at once, so its interval begins with the timer.
         return std::max(secondsSinceStart, config_.exactServerTimeSeconds() - *openingTimeSeconds);
     };
     timers_.runEvery(
